@@ -2,7 +2,10 @@ import {getJoinedChannelId} from '@/store/selectors/calls';
 import {getChannel} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 
-/** Joins a channel's call. If the user is in another one, it asks first. `onConfirm` is called before joining. */
+/**
+ * Joins the call of a channel, or starts one if there is none. Asks the user first only if they are in another call.
+ * `onConfirm` is called before joining, with or without that question. Tells the user if joining fails.
+ */
 export const leaveAndJoinWithAlert =
     (channelId: string, onConfirm?: () => void): Thunk<Promise<void>> =>
     async (dispatch, getState, {ask, tell}) => {

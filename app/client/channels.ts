@@ -16,6 +16,10 @@ interface AllChannelsOptions<Total extends boolean> {
     includeTotalCount?: Total;
 }
 
+/**
+ * Operations for channels themselves: finding, loading, creating, changing and archiving them. `ChannelMembersMixin`
+ * has those for members, notification settings and reading.
+ */
 export const ChannelsMixin = (api: ClientCore) => ({
     /** With `includeTotalCount`, returns a page with the number of all channels instead of a list. */
     getAllChannels: <Total extends boolean = false>(
@@ -32,10 +36,15 @@ export const ChannelsMixin = (api: ClientCore) => ({
             include_total_count: Boolean(includeTotalCount),
         });
     },
+    /** The public channels of a team, without archived ones. */
     getChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
         api.get(list(channelShape), path`/teams/${teamId}/channels`, {page, per_page}),
     getArchivedChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
         api.get(list(channelShape), path`/teams/${teamId}/channels/deleted`, {page, per_page}),
+    /**
+     * The user's channels in a team, and all direct and group channels. With `include_deleted`, also those that were
+     * archived since `last_delete_at`.
+     */
     getMyChannels: (teamId: string, include_deleted = false, last_delete_at = 0) =>
         api.get(list(channelShape), path`/users/me/teams/${teamId}/channels`, {include_deleted, last_delete_at}),
     autocompleteChannels: (teamId: string, name: string) =>

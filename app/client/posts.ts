@@ -10,7 +10,7 @@ import {list, record} from './shape';
 export interface ThreadOptions {
     /** Whether the response includes all replies in the posts' threads. True by default. */
     fetchThreads?: boolean;
-    /** Leaves out all replies. Root posts have the number of replies and the participants. */
+    /** Leaves out the replies in the posts of a channel. Root posts have the number of replies and the participants. */
     collapsedThreads?: boolean;
     /** Whether the participants come with their profiles. */
     collapsedThreadsExtended?: boolean;
@@ -54,7 +54,10 @@ export interface PostActionResponse {
 /** The id of a post and the fields to change. */
 export type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
 
-/** Operations for posts: writing, loading, searching and marking them, and the buttons and menus of integrations. */
+/**
+ * Operations for posts: writing, loading, searching, pinning and marking them as unread, and the buttons and menus of
+ * integrations. `ReactionsMixin` has reactions, and posts are saved as preferences.
+ */
 export function postOperations(api: ClientCore) {
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api

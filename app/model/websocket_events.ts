@@ -1,4 +1,4 @@
-/** Names of the events that the server sends. */
+/** Names of the events that the server sends. The app handles only some of them. */
 export const WebsocketEvents = {
     POSTED: 'posted',
     POST_EDITED: 'post_edited',

@@ -16,7 +16,10 @@ const UNREAD_CHANNEL_COUNT = 10;
 const createList = <T>(length: number, make: (index: number) => T): T[] =>
     Array.from({length}, (_, index) => make(index));
 
-/** Adds the users, channels and posts of a large company to the small chat. Ada is in all channels. */
+/**
+ * Adds the users, channels and posts of a large company to the small chat. Ada is in all channels, and has read all but
+ * ten.
+ */
 export function addCrowd(chat: Chat) {
     const {user, team} = byName(chat);
     const ada = user('ada');

@@ -72,9 +72,11 @@ const requestTeamChannels =
     };
 
 /**
- * Loads the user's channels of a team, and in the background what the sidebar shows of them. With `skipDispatch`, the
- * caller stores the channels and loads their roles. Otherwise, they are stored even if the result is an error because
- * roles or categories are missing. With `isReconnect`, failed requests are retried until the next resync.
+ * Loads the user's channels in a team, direct and group channels included, and the sidebar categories. In the
+ * background, also loads missing users, unread posts and the current team's groups, and removes the notifications of
+ * read channels. With `skipDispatch`, the caller stores the channels and loads their roles. Otherwise, they are stored
+ * even if the result is an error because roles or categories are missing. With `isReconnect`, failed requests are
+ * retried until the next resync.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
@@ -117,8 +119,8 @@ export const loadChannelsForTeam =
     };
 
 /**
- * Updates the channels of a team after events may have been missed. Loads the whole team again if the user has a new
- * channel, and leaves it if the user was removed.
+ * Updates the channels of a team after events may have been missed. Runs `loadChannelsForTeam` if the user has a new
+ * channel, and leaves the team if the user was removed from it.
  */
 export const checkTeamChannels =
     (teamId: string): Thunk<Promise<void>> =>

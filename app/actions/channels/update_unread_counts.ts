@@ -27,8 +27,9 @@ const teamUnreadsChanged = (state: GlobalState, team_id = '', ...changes: Counts
 const unreadIn = ({channel, member}: ChannelWithMember): Counts => countUnreadInChannel(channel, member);
 
 /**
- * Returns the actions that add unread posts to the counts of a team. None for the current team, whose counts are
- * computed from its channels. In a muted channel, only posts that mention the user count.
+ * Returns the actions that add unread posts to the counts of a team, unless they are counted already. None for the
+ * current team, whose counts are computed from its channels. In a muted channel, only posts that mention the user
+ * count.
  */
 export function teamPostsCounted(state: GlobalState, channelId: string, posts: CountedPost[], teamId = ''): Action[] {
     const added = getUncountedPosts(state.entities.channels, channelId, posts);
@@ -52,8 +53,8 @@ interface NewPost {
 }
 
 /**
- * Returns the actions that count new posts in their channel and its team. Ephemeral posts and messages such as "Ada
- * joined the channel" don't count.
+ * Returns the actions that count new posts in their channel and its team. Ephemeral posts are ignored, and messages
+ * such as "Ada joined the channel" only change the time of the channel's last post.
  */
 export function newPostsCounted(state: GlobalState, channelId: string, newPosts: NewPost[], teamId?: string): Action[] {
     const userId = getCurrentUserId(state);
@@ -90,8 +91,8 @@ export function channelRead(state: GlobalState, channelId: string, until?: numbe
 }
 
 /**
- * Returns the actions that remove a channel that the user has left, and subtract its unread posts from the counts of
- * the team.
+ * Returns the actions that remove the membership and the posts of a channel that the user has left, and subtract its
+ * unread posts from the counts of the team. Only a private channel is removed itself.
  */
 export function channelLeft(state: GlobalState, id: string): Action[] {
     const channel = getStoredChannel(state, id);

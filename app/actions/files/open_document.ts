@@ -8,8 +8,8 @@ import {alertDownloadDocumentDisabled, alertDownloadFailed, alertFailedToOpenDoc
 import {getFileContent, isAborted} from './get_file_content';
 
 /*
- * This folder downloads and uploads files. `getFileContent` is used by every download, `sendFile` by every upload.
- * Files of unsent messages are handled in the folder drafts.
+ * This folder downloads and uploads files: `getFileContent` downloads those of messages, `ImageCache` those from the
+ * web, and `sendFile` uploads them. Files of unsent messages are handled in the folder drafts.
  */
 
 interface Download {
@@ -24,7 +24,7 @@ const downloadsChanged = signal();
 /** The progress of running downloads, for the rows that show the documents. */
 export const documentDownloads = {
     subscribe: downloadsChanged.listen,
-    /** Returns the progress from 0 to 1, or undefined without a download that has received any data. */
+    /** Returns the progress from 0 to 1, or undefined if the file is not being downloaded. */
     getProgress: (fileId: string): number | undefined => downloads.get(fileId)?.progress,
 };
 

@@ -220,6 +220,7 @@ export const patchUser = (patch: UserPatch) =>
         signsOut: false,
     });
 
+/** Makes a user a guest on the server. The server's event updates the store. */
 export const demoteUserToGuest = (userId: string) =>
     bindClientFunc<Acknowledgement>({clientFunc: client => client.demoteUserToGuest(userId)});
 

@@ -11,7 +11,7 @@ interface Props {
     /** Shared with a connected server. */
     shared?: boolean;
     membersCount?: number;
-    /** The other user of a direct channel. */
+    /** The other user of a direct channel, which has no icon without it. */
     userId?: string;
     size?: number;
     /** The prefix of the test id. Icons of shared channels have ids of their own. */

@@ -10,8 +10,8 @@ const ERROR_DURATION_MS = 5000;
 const NO_ERRORS: FileError[] = [];
 
 /**
- * Returns functions that add files to a draft, or check whether it can have another one, and the errors to show. The
- * errors disappear after some seconds, or once the draft has fewer files than when they appeared.
+ * Returns functions that add files to a draft and upload them, or check whether it can have another one, and the errors
+ * to show. The errors disappear after some seconds, or once the draft has fewer files than when they appeared.
  */
 export function useAddFiles(target: DraftTarget, fileCount: number) {
     const dispatch = useDispatch();

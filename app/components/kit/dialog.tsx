@@ -17,7 +17,7 @@ interface Props {
     children?: ReactNode;
     /** The buttons. Each closes the dialog. Enter in a text field presses the last one. */
     actions: readonly DialogAction[];
-    /** Whether Back, Escape and a tap outside close the dialog. */
+    /** Whether Back, Escape and a tap outside close the dialog. True by default. */
     cancelable?: boolean;
     /** Called when the dialog closes without an action. */
     onDismiss?: () => void;

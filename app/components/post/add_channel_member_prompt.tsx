@@ -39,7 +39,8 @@ const Mentions = ({names}: {names: readonly string[]}) =>
 
 /**
  * Names the mentioned people who are not in the channel, and offers to add those whose groups allow it. The post is
- * removed when all are added; an alert tells if that fails.
+ * removed when all are added; an alert tells if that fails. In a thread, a notice that only this user sees names each
+ * added person.
  */
 export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();

@@ -4,7 +4,7 @@ import {GROUP_SIZE, type PageGroup} from './pages';
 import {type ChunkProps, getHeight, PostListPage} from './post_list_page';
 import {useChunk} from './use_chunk';
 
-/** Some pages of the list, which are rendered while they are near the view. */
+/** Some pages of the list. While they are far from the view, an empty box of the same height replaces them. */
 export const PostListPageGroup = memo(function PostListPageGroup({
     group: {key, items: pages},
     previousItem,

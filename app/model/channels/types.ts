@@ -30,7 +30,10 @@ export interface ChannelRecord {
     group_constrained?: boolean | null;
     /** Whether users of other servers take part. */
     shared?: boolean | null;
-    /** Set on a placeholder for a direct channel that the store lacks. */
+    /**
+     * Marks entries of the sidebar: for a direct channel that the store lacks, or a channel that the user hasn't
+     * joined.
+     */
     fake?: boolean;
 }
 

@@ -26,7 +26,7 @@ export const areConsecutivePosts = (post?: PostRecord, older?: PostRecord): bool
     isContinuation(post, older) &&
     (post.root_id === older.root_id || post.root_id === older.id);
 
-/** The author's name. Webhooks can set another one if the server allows it. */
+/** The author's name, or "Someone" for an unknown author. Webhooks can set another name if the server allows it. */
 export function postUserDisplayName(
     post: PostRecord,
     author: UserRecord | undefined,

@@ -3,7 +3,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {Navigation} from '@/navigation/service';
 
-/** Shown for screens that are not built yet. Every button in the top bar closes it. */
+/** Shown for a screen without a component in `screenModules`. Every button in the top bar closes it. */
 export function PlainScreen() {
     useTopBarButtons(() => Navigation.back());
     return <EmptyState title={<IntlText id="mobile.navigation.nothing_here" />} />;

@@ -26,8 +26,8 @@ import {
 import {FavoriteRow, IgnoreMentionsRow, MuteRow} from './switch_rows';
 
 /**
- * Shows the details of the current channel, and rows for settings and actions. Each row is a component with its own
- * action. The screen closes if another channel becomes the current one.
+ * Shows the details of the current channel, and rows for settings and actions. An archived channel has only those for
+ * viewing members, leaving and unarchiving. The screen closes if another channel becomes the current one.
  */
 export function ChannelInfo() {
     const dispatch = useDispatch();

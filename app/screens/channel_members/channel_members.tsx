@@ -17,7 +17,10 @@ import {useMemberSelection} from './use_member_selection';
 const canManageUsers = (state: GlobalState) =>
     canManageChannelMembers(state) && !getCurrentChannel(state)?.group_constrained;
 
-/** A searchable list of the current channel's members. A user with the permission can select and remove some. */
+/**
+ * A searchable list of the current channel's members. A user with the permission can select and remove others, unless
+ * groups decide who is in the channel.
+ */
 export function ChannelMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);

@@ -54,8 +54,8 @@ function useSections() {
 const HEADER_HEIGHT_PX = 40;
 
 /**
- * The scrolling list of the current team's channels and all conversations, in sections, with the unread ones first.
- * Once it is scrolled, a button leads back to these.
+ * The scrolling list of the user's channels in the current team and the conversations that are not hidden, in sections,
+ * with the unread ones first. Once it is scrolled, a button leads back to these.
  */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections, unreadIds, currentChannelId} = useSections();

@@ -95,7 +95,7 @@ function usePeople(isNobodySelected: boolean) {
 
 /**
  * A searchable list of people to select. A button in the top bar then opens the direct channel with one person, or the
- * group channel with several. A press on the user's own name opens the channel with oneself at once.
+ * group channel with up to seven. A press on the user's own name opens the channel with oneself at once.
  */
 export function MoreDirectMessages() {
     const text = useText();

@@ -24,8 +24,9 @@ const CLOSE_BUTTON = 'close-terms-of-service';
 const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
 
 /**
- * Asks the user to accept the terms of service, and saves the answer. A user who rejects them is signed out. After
- * accepting, an alert warns if the server is too old; `isSystemAdmin` chooses its text.
+ * Asks the user to accept the terms of service, and saves the answer. Signs out a user who rejects them, or who closes
+ * the screen when they can't be loaded. After accepting, an alert warns if the server is too old; `isSystemAdmin`
+ * chooses its text.
  */
 export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenProps['TermsOfService']) {
     const text = useText();

@@ -66,7 +66,7 @@ const omitFields = weakMapMemoize((record: object, marks: Fields): Fields => {
     return kept;
 });
 
-/** Returns the part of the state that is stored as one record. Drafts and other local data are stored separately. */
+/** Returns the state without the fields that are not stored. Drafts and other local data are stored separately. */
 export const toPersistedState = (state: GlobalState): Fields => omitFields(state, excludedFields);
 
 /**

@@ -70,7 +70,7 @@ export function getThreadTeamId(state: GlobalState, threadId: string): string {
 
 const NO_IDS: string[] = [];
 
-/** The ids of the current team's threads, in no order. */
+/** The ids of the current team's stored threads, in no order. */
 export const getThreadsInCurrentTeam = (state: GlobalState): string[] =>
     getThreadsInTeam(state)[getCurrentTeamId(state)] ?? NO_IDS;
 
@@ -85,10 +85,10 @@ const orderOfThreads = (isListed: (thread: StoredThread) => boolean) =>
             .map(byId),
     );
 
-/** The ids of the threads that the user follows in the current team, the latest reply first. */
+/** The ids of the stored threads that the user follows in the current team, the latest reply first. */
 export const getThreadOrderInCurrentTeam = orderOfThreads(thread => Boolean(thread.is_following));
 
-/** The ids of the unread threads in the current team, the latest reply first. */
+/** The ids of the stored unread threads in the current team, the latest reply first. */
 export const getUnreadThreadOrderInCurrentTeam = orderOfThreads(thread =>
     Boolean(thread.unread_replies || thread.unread_mentions),
 );

@@ -77,8 +77,9 @@ function hideFromGuest(state: GlobalState, user_id: string): Action[] {
 }
 
 /**
- * Someone was removed from a channel or has left it. If it is the signed-in user, removes the channel from the store.
- * If it was open, also tells the user, and opens the default channel.
+ * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
+ * If the channel was open, also tells the user, and opens the default channel. For guests, users whom they can no
+ * longer see are removed, too.
  */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>

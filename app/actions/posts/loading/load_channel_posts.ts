@@ -50,7 +50,7 @@ export const missedPosts = (state: GlobalState, channelId: string): PostRequest 
         : pageOfChannel(channelId);
 };
 
-/** Brings the posts of a channel up to date. */
+/** Loads the new and changed posts of a channel, or its newest page if none are stored. Always sends a request. */
 export const loadPostsIfNecessaryWithRetry =
     (channelId: string, retryPolicy?: RetryPolicy): AsyncAction<PostListResponse> =>
     async (dispatch, getState) => {
@@ -77,7 +77,7 @@ export const channelPosts = (channelId: string): Load => ({
     run: loadPostsIfNecessaryWithRetry(channelId),
 });
 
-/** Like `channelPosts`, but always loads the newest page again, for users who suspect that posts are missing. */
+/** Like `channelPosts`, but loads the newest page again, including stored posts. Use it if posts may be missing. */
 export const newestChannelPosts = (channelId: string): Load => ({
     ...channelPosts(channelId),
     run: refreshChannelWithRetry(channelId),

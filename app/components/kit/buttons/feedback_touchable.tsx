@@ -5,7 +5,10 @@ import {concatStyles} from '@/styles/class_names';
 interface Props extends PressOptions, AriaAttributes {
     /** The feedback to a press: `opacity` fades the content, `native` tints the background. */
     type?: 'opacity' | 'native' | 'none';
-    /** Renders a `div` for content with buttons or links, which HTML doesn't allow inside a button. */
+    /**
+     * Renders a `div` for content with buttons or links, which HTML doesn't allow inside a button. Enter then counts as
+     * a tap, and Space as a long press.
+     */
     container?: boolean;
     disabled?: boolean;
     role?: 'checkbox' | 'menuitem' | 'option' | 'tab';

@@ -40,6 +40,7 @@ interface Nodes {
      */
     image: Container & {src: string; size?: Partial<Size>; linkDestination?: string};
     emoji: Leaf & {emojiName: string; literal: string};
+    /** `isOwn` is true for a mention of the signed-in user. */
     atMention: Leaf & {mentionName: string; isOwn?: boolean};
     channelLink: Leaf & {channelName: string};
     hashtag: Leaf & {hashtag: string};

@@ -18,7 +18,10 @@ const amOutOfOffice = (state: GlobalState) =>
 
 const focusField = (field: HTMLElement | null) => field?.focus();
 
-/** Sets the automatic reply to direct messages. Changes are saved when the user leaves the screen. */
+/**
+ * Switches the automatic reply to direct messages on or off, and sets its text. While it is on, the user's status is
+ * "out of office". Changes are saved when the user leaves the screen.
+ */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
     const dispatch = useDispatch();

@@ -24,7 +24,10 @@ import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {getAllChannels, getChannelsInTeam, getMyChannelMember, getStoredChannel} from './channels';
 
-/* Lists of the channels of the current team, and of the direct and group channels, which every team shows. */
+/*
+ * Lists of stored channels: those of the current team, also without a membership, and the direct and group channels,
+ * which every team shows.
+ */
 
 const NO_IDS = new Set<string>();
 
@@ -132,13 +135,16 @@ export const getChannelsWithUserProfiles = createIdsSelector(
         })),
 );
 
-/** The user's channels in the current team, followed by the direct and group channels. */
+/** The user's channels in the current team, followed by the direct and group channels. Includes archived ones. */
 export const getMyChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getAllDirectChannels, getMyChannelMemberships],
     (ofTeam, direct, memberships): ChannelView[] => [...ofTeam, ...direct].filter(({id}) => id in memberships),
 );
 
-/** The public channels of the current team that the user is not a member of. */
+/**
+ * The stored public channels of the current team that the user is not a member of. Includes archived ones, unless the
+ * second argument is false.
+ */
 export const getOtherChannels = createIdsSelector(
     [
         getChannelsInCurrentTeam,
@@ -164,7 +170,10 @@ const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentCha
     channels.map(channel => (channel.id === currentChannelId ? {...channel, isCurrent: true} : channel)),
 );
 
-/** The user's channels in lists: unread, favorite, public, private, and direct and group channels. */
+/**
+ * The user's channels in lists: unread, favorite, public, private, and direct and group channels. Leaves out archived
+ * channels and hidden conversations.
+ */
 export const getChannelsWithUnreadSection = createIdsSelector(
     [
         getKnownUsers,

@@ -12,7 +12,7 @@ import {getAllPosts, getPostIdsInChannel, getPostsInThread, isReplyMention, make
 
 /** A post with the facts about its neighbours that its row in a post list shows. */
 export interface DecoratedPost extends PostRecord {
-    /** The first of consecutive replies to the same post. */
+    /** The first of consecutive replies to the same post. False for the oldest post of the list. */
     isFirstReply: boolean;
     /** The last of consecutive replies to the same post. */
     isLastReply: boolean;
@@ -22,7 +22,7 @@ export interface DecoratedPost extends PostRecord {
     commentedOnPost?: PostRecord;
     /** The row above is by the same author, and at most five minutes older. */
     consecutivePostByUser: boolean;
-    /** The number of replies in the thread of the post. */
+    /** The number of stored replies in the thread of the post. */
     replyCount: number;
     /** The post notifies the user because of the thread that it is in. */
     isCommentMention: boolean;

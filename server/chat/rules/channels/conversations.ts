@@ -25,7 +25,10 @@ export function createDirectChannel(chat: Chat, user: UserRow, other: UserRow): 
     return channel;
 }
 
-/** Returns the group channel with exactly these members, creating it on first use. Throws unless there are 3 to 8 of them. */
+/**
+ * Returns the group channel with exactly these members, creating it on first use. Sends no event about it. Throws
+ * unless there are 3 to 8 members.
+ */
 export function createGroupChannel(chat: Chat, user: UserRow, others: UserRow[]): ChannelRecord {
     const members = [...new Set([user, ...others])];
     if (members.length < General.MIN_USERS_IN_GM || members.length > General.MAX_USERS_IN_GM) {
