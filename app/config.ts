@@ -16,7 +16,9 @@ export interface ProfileLink {
 export const BuildConfig = {
     /** The app is served from the chat server's own origin. */
     DefaultServerUrl: globalThis.location?.origin ?? '',
+    /** Connects to the default server, and offers no other. */
     AutoSelectServerUrl: true,
+    /** Ways to sign in that the list of login options leaves out. */
     HideEmailLoginExperimental: true,
     HideGitLabLoginExperimental: false,
     HideLDAPLoginExperimental: false,

@@ -20,6 +20,7 @@ class Recorder {
     private readonly currentMetrics = new Map<Marker, Metric>();
     private started = false;
 
+    /** Starts measurements, by default at the current time. `extras` has a note for each of them. */
     start(names: readonly Marker[] = [], startTime = 0, extras: readonly string[] = []): void {
         names.forEach((name, position) => {
             this.currentMetrics.set(name, {name, startTime: startTime || Date.now(), extra: extras[position] ?? ''});

@@ -18,6 +18,7 @@ export interface DocumentStorage {
      * without this call.
      */
     open: () => Promise<void>;
+    /** Resolves to an empty map without a document. One of an earlier version of the app is a single text named "". */
     read: (key: string) => Promise<Texts>;
     /** Replaces all texts of the document. */
     replace: (key: string, texts: Texts) => Promise<void>;

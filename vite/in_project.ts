@@ -4,7 +4,7 @@ import {escapeRegex} from '../app/utils/escape_regex.ts';
 const ROOT = escapeRegex(normalizePath(process.cwd()));
 
 /**
- * Returns a pattern for modules. `path` is a regular expression for their path from the project's root, because the
- * folder that holds the project can have any name.
+ * Returns a pattern that matches the ids of the project's own modules. `path` is a regular expression for their path
+ * from the project's root, because the folder that holds the project can have any name.
  */
 export const inProject = (path: string) => new RegExp(`^${ROOT}/${path}`);

@@ -1,7 +1,7 @@
 import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
 import type {Thunk} from '@/store/store';
 
-/** Opens the form of an app. The call is sent when the user submits the form. */
+/** Opens the form of an app. Submitting it sends the form's own call, or else `call`, in the context of `call`. */
 export const showAppForm =
     (form: AppFormRecord, call: AppCallRequest): Thunk =>
     (_dispatch, _getState, {openScreen}) =>

@@ -37,7 +37,10 @@ export interface DialogSubmissionResponse {
     error?: string;
 }
 
-/** Operations for slash commands and interactive dialogs. */
+/**
+ * Operations for slash commands and interactive dialogs. The buttons and menus of posts are in `postOperations`, and
+ * apps in `appOperations`.
+ */
 export const IntegrationsMixin = (api: ClientCore) => ({
     getCommandsList: (team_id: string) => api.get(list(commandShape), path`/commands`, {team_id}),
     getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>

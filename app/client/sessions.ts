@@ -10,7 +10,7 @@ interface LoginOptions {
     ldapOnly?: boolean;
 }
 
-/** Login, logout, and the requests around them. */
+/** Operations for login and logout, a user's sessions, and the reset of a password. `createUser` creates an account. */
 export const SessionsMixin = (api: ClientCore) => ({
     /** The client takes the session's token from the response headers. */
     login: (
@@ -45,6 +45,7 @@ export const SessionsMixin = (api: ClientCore) => ({
         return response;
     },
     checkUserMfa: (login_id: string) => api.post(record<{mfa_required: boolean}>(), path`/users/mfa`, {login_id}),
+    /** Stores the device's push token with the session, which then gets push notifications. */
     attachDevice: (device_id: string) => api.put(noData, path`/users/sessions/device`, {device_id}),
     getSessions: (userId: string) => api.get(list(sessionShape), path`/users/${userId}/sessions`),
     sendPasswordResetEmail: (email: string) =>

@@ -15,12 +15,16 @@ export interface UserSuggestions {
     out_of_channel?: UserRecord[];
 }
 
-/** Operations for single users and their pictures, and searches for users. Lists of users are in `ProfilesMixin`. */
+/**
+ * Operations for single users and their pictures, and searches for users. Lists of users are in `ProfilesMixin`, their
+ * statuses in `StatusesMixin`, login and password reset in `SessionsMixin`.
+ */
 export const UsersMixin = (api: ClientCore) => ({
     getMe: () => api.get(userShape, path`/users/me`),
     getUser: (userId: string) => api.get(userShape, path`/users/${userId}`),
     getUserByUsername: (username: string) => api.get(userShape, path`/users/username/${username}`),
     getUserByEmail: (email: string) => api.get(userShape, path`/users/email/${email}`),
+    /** The ids of the users that the signed-in user may see. */
     getKnownUsers: () => api.track('api_get_known_users').get(list(id), path`/users/known`),
     autocompleteUsers: (
         name: string,

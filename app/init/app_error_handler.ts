@@ -41,7 +41,7 @@ function errorHandler(error: unknown, isFatal: boolean): void {
     }
 }
 
-/** Starts again without reloading the page, and with a store that keeps little more than the session. */
+/** Starts again without reloading the page, but with newly loaded data. */
 async function relaunch(): Promise<void> {
     isOfferingRelaunch = false;
     const {dispatch, getState} = getStore();

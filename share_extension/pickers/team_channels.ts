@@ -69,7 +69,7 @@ const myChannels = (type: ChannelType) =>
 export const getExtensionSortedPublicChannels = myChannels('O');
 export const getExtensionSortedPrivateChannels = myChannels('P');
 
-/** The conversations of the sidebar, except those with deactivated users. */
+/** The conversations of the sidebar, except direct channels whose other user was deactivated or is not loaded. */
 export const getExtensionSortedDirectChannels = createIdsSelector(
     [
         getAllDirectChannels,

@@ -13,6 +13,7 @@ const PAYLOAD_TOO_LARGE = 413;
 
 interface OutgoingFile {
     channelId: string;
+    /** The id of the file in the draft. */
     clientId: string;
     name: string;
     type: string;

@@ -5,6 +5,7 @@ import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getFoundPostActions} from './found_posts';
 
+/** Loads a list of posts into the store, with the related data that is needed to show them. */
 const loadList =
     (
         name: 'SEARCH_FLAGGED_POSTS' | 'SEARCH_PINNED_POSTS',
@@ -21,7 +22,7 @@ const loadList =
         return result;
     };
 
-/** Loads the saved messages of the user. */
+/** Loads the first 60 of the user's saved messages into the store. */
 export const getFlaggedPosts = (): AsyncAction<PostListResponse> => (dispatch, getState) => {
     const userId = getCurrentUserId(getState());
     return dispatch(
@@ -33,6 +34,7 @@ export const getFlaggedPosts = (): AsyncAction<PostListResponse> => (dispatch, g
     );
 };
 
+/** Loads all pinned posts of a channel into the store. */
 export const getPinnedPosts = (channelId: string) =>
     loadList(
         'SEARCH_PINNED_POSTS',

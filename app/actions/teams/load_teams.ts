@@ -11,6 +11,8 @@ import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 
+/* These actions load data of teams from the server, store it, and resolve to it. */
+
 const {TEAMS_CHUNK_SIZE} = General;
 
 export const getMyTeams = () =>

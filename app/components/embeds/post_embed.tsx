@@ -9,7 +9,7 @@ import {VideoLinkEmbed} from './video_link_embed';
 
 export interface EmbedProps {
     post: PostRecord;
-    /** The URL of the embed. */
+    /** The URL of the embed. Empty for attachments and app cards. */
     link: string;
 }
 

@@ -19,8 +19,8 @@ const MAX_PULL_PX = 96;
 const REFRESH_PULL_PX = 64;
 
 /**
- * Lets the user refresh a list by dragging it beyond its end: up at the bottom like the message list, or down at the
- * top if `isInverted` is false.
+ * Lets the user refresh a list on a touch screen by pulling it beyond its end: up at the bottom like the message list,
+ * or down at the top if `isInverted` is false. Without `onRefresh`, it renders only the list.
  */
 export function PullToRefresh({children, enabled = true, isInverted = true, refreshing = false, onRefresh}: Props) {
     const frame = useRef<HTMLDivElement>(null);

@@ -19,7 +19,10 @@ import {anchorScrolling} from './scroll_anchoring';
 import {usePages} from './use_pages';
 
 export interface ScrollerHandle {
-    /** Scrolls an item to the upper edge. `onStopped` is called if the user interrupts a scroll that is `animated`. */
+    /**
+     * Scrolls an item to the upper edge. An `animated` scroll to the oldest item goes on when older posts load.
+     * `onStopped` is called if the user interrupts it.
+     */
     scrollToItem: (item: string, options?: {animated?: boolean; onStopped?: () => void}) => void;
     scrollToNewest: () => void;
 }

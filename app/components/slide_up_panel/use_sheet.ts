@@ -67,7 +67,8 @@ function useSheetMotion({top, closed}: SnapPoints) {
 
 /**
  * Returns functions that open a sheet to its middle point and close it, and the `refs` and `handlers` for its elements,
- * which let the user drag it. `onPulledDown` is called when a drag should close the sheet, and has to do that.
+ * which let the user drag it. Without `allowStayMiddle`, a drag opens the sheet fully or closes it. `onPulledDown` is
+ * called when a drag should close the sheet, and has to do that.
  */
 export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
     const {top, middle, closed} = points;

@@ -82,8 +82,8 @@ const withInfo = makeCopier();
 const withDisplayName = makeCopier();
 
 /**
- * Returns a copy of a direct or group channel with its display name and, if it is a direct one, with the teammate's id
- * and status. Returns a channel of a team unchanged.
+ * Returns a copy of a direct or group channel with its name from `getNameInLists` and, if it is a direct one, with the
+ * teammate's id and status, which is "offline" until it is loaded. Returns a channel of a team unchanged.
  */
 export function completeDirectChannelInfo(
     users: KnownUsers,

@@ -25,7 +25,9 @@ const POST_TYPES = {
 } as const;
 
 export const Posts = {
+    /** The number of posts that are loaded around a post. */
     POST_CHUNK_SIZE: 60,
+    /** The `state` of deleted posts. */
     POST_DELETED: 'DELETED',
     SYSTEM_MESSAGE_PREFIX: 'system_',
     SYSTEM_AUTO_RESPONDER: 'system_auto_responder',

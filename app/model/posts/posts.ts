@@ -65,6 +65,7 @@ export const isEdited = (post: PostRecord): boolean => post.edit_at > 0;
 
 export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_webhook === 'true';
 
+/** Whether the post was written with the command "/me". */
 export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
 
 /** Whether only this user can see the post. Deleted posts count as ephemeral, too. */
@@ -75,6 +76,7 @@ export const isPostEphemeral = (post: PostRecord): boolean =>
 
 export const isPostOwner = (userId: string, post: PostRecord): boolean => post.user_id === userId;
 
+/** Whether the type starts with "system_". Those of ephemeral posts and automatic replies do so, too. */
 export const isSystemMessage = (post: PostRecord): boolean =>
     Boolean(post.type?.startsWith(Posts.SYSTEM_MESSAGE_PREFIX));
 
@@ -82,6 +84,7 @@ export const isSystemMessage = (post: PostRecord): boolean =>
 export const isOwnMessage = (userId: string, post: PostRecord): boolean =>
     isPostOwner(userId, post) && !isSystemMessage(post) && !isFromWebhook(post);
 
+/** Whether posts of this type say who joined or left a channel or team. */
 export const isUserActivityPost = (type: string): boolean => Posts.USER_ACTIVITY_POST_TYPES.includes(type);
 
 /** Whether a new post leaves the unread counts unchanged, such as "Ada joined the channel". */

@@ -1,6 +1,6 @@
 import type {CategoryType, CategorySorting as Sorting} from '@/model/channels/types';
 
-/** The kinds of sidebar categories. */
+/** The kinds of sidebar categories. A team's channel is first listed in `CHANNELS`, whether it is public or private. */
 export const CategoryTypes = {
     FAVORITES: 'favorites',
     PUBLIC: 'public',
@@ -10,7 +10,10 @@ export const CategoryTypes = {
     CHANNELS: 'channels',
 } as const satisfies Record<string, CategoryType>;
 
-/** The sort modes of a sidebar category. */
+/**
+ * The sort modes of a sidebar category. `Default` sorts by name like `Alphabetical`, but can turn into `Manual` when
+ * the user moves a channel.
+ */
 export const CategorySorting = {
     Alphabetical: 'alpha',
     Default: '',

@@ -16,6 +16,7 @@ export interface TeamRecord {
     scheme_id?: string | null;
 }
 
+/** The numbers of unread posts and mentions. Those with `_root` leave out replies. */
 export interface UnreadFields {
     msg_count: number;
     mention_count: number;

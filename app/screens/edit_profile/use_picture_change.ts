@@ -28,6 +28,7 @@ export function usePictureChange() {
         isRemoved: change === 'removed',
         /** The URL of the new picture. */
         uri,
+        /** Shows the file as the new picture. Only `save` uploads it. */
         handleUploadProfileImage: (file: File) => setChange({file, uri: URL.createObjectURL(file)}),
         handleRemoveProfileImage: () => setChange('removed'),
         async save(userId: string): Promise<{error?: unknown}> {

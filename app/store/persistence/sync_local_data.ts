@@ -10,8 +10,8 @@ import type {KeyValueStorageAdapter} from './storage_adapter';
 const NO_TEXTS: Texts = new Map();
 
 /**
- * Loads the local data of the stored user. The returned function puts it into the store, and then keeps it in sync
- * between the store, the device and other windows.
+ * Loads the local data of the stored user, such as drafts and unsent posts. The returned function puts it into the
+ * store, and then keeps it in sync between the store, the device and other windows.
  *
  * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
  * their own data. It is deleted when the user signs out, but not when the session expires. If it can't be written, the

@@ -4,11 +4,13 @@ import type {GlobalState} from '@/store/state';
 
 /*
  * Selectors read the store. Their first argument is the state. Functions named `make…` create a selector with its own
- * cache, for components that are rendered many times. Start here: most selectors use those in this file.
+ * cache, for components that are rendered many times. Start here: most selectors use those in this file. An id is empty
+ * if there is no current user, team or channel.
  */
 
 export const getCurrentUserId = (state: GlobalState): string => state.entities.users.currentUserId;
 
+/** The loaded users by id. */
 export const getUsers = (state: GlobalState) => state.entities.users.profiles;
 
 export const getCurrentUser = (state: GlobalState): UserRecord | undefined =>

@@ -56,7 +56,7 @@ const addItems = (items: string[], gifs: GifRecord[]): string[] => [
 
 const setSearchText = (search: Search, {searchText}: {searchText: string}) => merge(search, {searchText});
 
-/** The categories, searches and cached GIFs of a GIF search service. */
+/** The categories, searches and cached GIFs of a GIF search service. The app dispatches none of these actions. */
 export const gifs = combineReducers<GifsState>({
     app: slice<GifsState['app']>({}, {SAVE_APP_PROPS: (app, {props}) => merge(app, props)}),
     categories: slice<GifsState['categories']>(

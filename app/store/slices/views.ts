@@ -68,7 +68,7 @@ export const lastViewedAt = slice<ById<number>>(
     {THREAD_LAST_VIEWED_AT: (times, {data}) => put(times, data.threadId, data.lastViewedAt)},
 );
 
-/** The state of the screens. It exists only on this device. */
+/** The state of the screens. It exists only on this device. `ViewsState` describes the fields. */
 export const views = combineReducers<ViewsState>({
     announcement: slice('', {
         ANNOUNCEMENT_BANNER: (_, {data}) => data,

@@ -102,6 +102,7 @@ export function leaveTeam(chat: Chat, user: UserRow, team: TeamRow): void {
     chat.db.teamMembers.get(team.id)?.delete(user.id);
 }
 
+/** Changes fields of a team, and sends it to its members. */
 export function updateTeam(chat: Chat, team: TeamRow, patch: Partial<TeamRow>): void {
     Object.assign(team, patch, {update_at: chat.now()});
     chat.hub.publish('update_team', {team: JSON.stringify(toTeamRecord(team))}, {team_id: team.id});

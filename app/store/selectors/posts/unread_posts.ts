@@ -2,6 +2,8 @@ import {newestTime, oldestTime} from '@/model/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {findPostBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
 
+/* The store holds the posts of a channel in blocks without gaps. These find one block, if it is loaded. */
+
 /** The block with the first post of the channel. */
 export const getOldestPostsChunkInChannel = (state: GlobalState, channelId: string) =>
     findPostBlock(state, channelId, ({oldest}) => oldest);

@@ -35,6 +35,6 @@ export const getSortedPrivateChannelWithUnreadsIds = withUnreads(getSortedPrivat
 export const getSortedDirectChannelWithUnreadsIds = withUnreads(getSortedDirectChannelIds);
 export const getSortedFavoriteChannelWithUnreadsIds = getFavoriteChannelIds;
 
-/** The ids of the unread channels, by name and not by activity unless `sorting` says so. */
+/** The ids of the unread channels, those with mentions first, by name or, if `sorting` is "recent", by activity. */
 export const getMapAndSortedUnreadChannelIds = (state: GlobalState, kept?: KeptChannel, sorting = 'alpha'): string[] =>
     getSortedUnreadChannelIds(state, kept, true, true, sorting);

@@ -63,6 +63,7 @@ const named = (getChannels: GetChannels) =>
 const myChannels = (isListed: (channel: ChannelRecord) => boolean) =>
     named(createIdsSelector([getMyChannelsWithMembers], mine => mine.map(({channel}) => channel).filter(isListed)));
 
+/* These include archived channels. `getChannelRow` hides them. */
 export const getPublicChannels = myChannels(isOpenChannel);
 export const getPrivateChannels = myChannels(isPrivateChannel);
 
@@ -142,7 +143,7 @@ export const getFavoriteChannels = named(
     ),
 );
 
-/** All direct and group channels, also hidden ones. */
+/** All stored direct and group channels, also hidden ones. */
 export const getDirectAndGroupChannels = named(
     createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
 );

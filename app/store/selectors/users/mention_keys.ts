@@ -32,13 +32,16 @@ export const getCurrentUserMentionKeys = createShallowSelector(
 
 const mentionKeys = (groups: GroupRecord[]): MentionKey[] => groups.map(({name}) => ({key: `@${name}`}));
 
+/** The mentions of the user's groups, such as "@developers". */
 export const getMyGroupMentionKeys = createSelector([getMyAllowReferencedGroups], mentionKeys);
 
+/** Like `getMyGroupMentionKeys`, but only for groups that can be mentioned in the channel. */
 export const getMyGroupMentionKeysForChannel = createSelector(
     [getMyGroupsAssociatedToChannelForReference],
     mentionKeys,
 );
 
+/** The words that mention the signed-in user, with those for the user's groups. */
 export const getAllUserMentionKeys = createSelector(
     [getCurrentUserMentionKeys, getMyGroupMentionKeys],
     (own, ofGroups) => [...own, ...ofGroups],

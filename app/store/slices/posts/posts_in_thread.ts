@@ -25,7 +25,7 @@ const addPage = (threads: Threads, {data}: Page): Threads =>
         }
     });
 
-/** The ids of the replies by root post id. `previous` is the table of posts before the action. */
+/** The ids of the loaded replies by root post id, unsorted. `previous` is the table of posts before the action. */
 export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
     RECEIVED_NEW_POST: addPost,
     RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(addReply, threads),

@@ -30,7 +30,7 @@ const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: Post
 
 const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
 
-/** The state of the channel screen, with drafts and times by channel. */
+/** The state of the channel screen, with drafts and times by channel. `ViewsState` describes the fields. */
 export const channelView = combineReducers<ChannelView>({
     displayName: slice('', {
         SET_CHANNEL_DISPLAY_NAME: (_, {displayName = ''}) => displayName,

@@ -22,7 +22,7 @@ const NOTIFY_PROPS: ReadonlyArray<keyof ChannelNotifyProps> = [
     'push_threads',
 ];
 
-/** Listing the members of channels, joining and leaving, marking as read, and a member's notification settings. */
+/** Listing, adding and removing members of channels, marking channels as read, and a member's notification settings. */
 export const channelMembers: Routes = (api, chat) => {
     const {db} = chat;
     const getMembers = ({id}: ChannelRecord) => [...(db.channelMembers.get(id)?.values() ?? [])];
