@@ -39,6 +39,7 @@ export class Analytics {
 
     constructor(private readonly service: AnalyticsClient = disabledClient) {}
 
+    /** Connects to the service, or only resets it if the server has no `DiagnosticId`. */
     async init(config: ClientConfig): Promise<AnalyticsClient> {
         const client = this.service;
         this.client = client;

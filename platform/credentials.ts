@@ -66,5 +66,7 @@ const plainVault: Vault = {
     remove: encryptedVault.remove,
 };
 
-/** Stores the sessions encrypted on this device. Pages opened without https can't encrypt, so there it stores no tokens. */
+/**
+ * Stores the sessions encrypted on this device. Pages opened without https can't encrypt, so there it stores no tokens.
+ */
 export const deviceVault: Vault = crypto.subtle ? encryptedVault : plainVault;

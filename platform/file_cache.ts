@@ -1,6 +1,6 @@
 /*
- * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them. The end
- * of a session deletes them all, except for the files of drafts, which are under a folder for each user.
+ * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them. The
+ * end of a session deletes them all, except for the files of drafts, which are under a folder for each user.
  */
 
 const SESSION_CACHE = 'corvantis-files';
@@ -50,7 +50,9 @@ export async function writeFile(path: string, file: Blob): Promise<void> {
     }
 }
 
-/** Stores a file that the user has chosen. Without space for a copy, refers to the original until the page is closed. */
+/**
+ * Stores a file that the user has chosen. Without space for a copy, refers to the original until the page is closed.
+ */
 export const keepFile = (path: string, file: Blob): Promise<unknown> =>
     writeFile(path, file).catch(() => filesInMemory.set(path, file));
 
@@ -84,8 +86,8 @@ export async function getFileCacheSize(): Promise<number> {
 }
 
 /**
- * Deletes all cached files and pictures, except for the files of drafts. Ignores errors of the browser, because they must not
- * keep the user from signing out.
+ * Deletes all cached files and pictures, except for the files of drafts. Ignores errors of the browser, because they
+ * must not keep the user from signing out.
  */
 export async function deleteFileCache(): Promise<true> {
     deleteFromMemory(path => !isDraftFile(path));

@@ -40,8 +40,8 @@ async function readEntry(part: Blob): Promise<FormEntry> {
 }
 
 /**
- * Parses a form of the type "multipart/form-data". Returns no entries for other content. Unlike `Response.formData()`, it
- * doesn't copy the files into memory: each is a slice of the given content.
+ * Parses a form of the type "multipart/form-data". Returns no entries for other content. Unlike `Response.formData()`,
+ * it doesn't copy the files into memory: each is a slice of the given content.
  */
 export async function parseForm(form: Blob): Promise<FormEntry[]> {
     const [delimiter = ''] = (await form.slice(0, 100).text()).split('\r\n');

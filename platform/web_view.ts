@@ -11,7 +11,10 @@ export interface WebView {
     close: () => void;
 }
 
-/** Opens a page in a new window, because login pages can't be shown in a frame. Undefined if the browser blocks the window. */
+/**
+ * Opens a page in a new window, because login pages can't be shown in a frame. Returns undefined if the browser blocks
+ * the window.
+ */
 export function openWebView(url: string): WebView | undefined {
     const view = window.open('', '_blank', 'popup');
     if (!view) {

@@ -9,8 +9,8 @@ import {isSameOrigin} from './same_origin';
 const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
 
 /**
- * Plugins recognise the app by these headers. They are added here, because the app shows plugins' pages in frames, and a page
- * can't choose the headers of a frame's request.
+ * Plugins recognise the app by these headers. They are added here, because the app shows plugins' pages in frames, and
+ * a page can't choose the headers of a frame's request.
  */
 const FRAME_HEADERS = {
     'x-mobile-app': 'halvane',
@@ -51,8 +51,8 @@ function connectSockets(one: WebSocket, other: WebSocket): void {
 }
 
 /**
- * Creates a proxy for another chat server. Redirects and cookies in its answers are rewritten to the app's own origin. Requests
- * get the status 502 while that server can't be reached.
+ * Creates a proxy for another chat server. Redirects and cookies in its answers are rewritten to the app's own origin.
+ * Requests get the status 502 while that server can't be reached.
  */
 export function createChatProxy(address: string): ChatBackend {
     const {origin, pathname} = new URL(address);
@@ -65,7 +65,8 @@ export function createChatProxy(address: string): ChatBackend {
     };
 
     /**
-     * Chat servers refuse requests from pages of other origins. The app's own pages are passed off as the chat server's.
+     * Chat servers refuse requests from pages of other origins. The app's own pages are passed off as the chat
+     * server's.
      */
     const rewriteOrigin = (headers: Parameters<typeof isSameOrigin>[0]) =>
         isSameOrigin(headers) ? origin : headers.origin;

@@ -36,6 +36,7 @@ export interface HostOptions {
 
 export interface Host {
     url: string;
+    /** Also closes the chat server. */
     close: () => Promise<void>;
 }
 
@@ -48,8 +49,8 @@ function isForChatServer(url = ''): boolean {
 }
 
 /**
- * Refuses writes that come from a page of another site, because the browser adds the user's cookies to them. Programs other
- * than browsers send neither header. Browsers send "Sec-Fetch-Site" only over https.
+ * Refuses writes that come from a page of another site, because the browser adds the user's cookies to them. Programs
+ * other than browsers send neither header. Browsers send "Sec-Fetch-Site" only over https.
  */
 const refuseCrossSiteWrites = createMiddleware(async (c, next) => {
     const {origin, 'sec-fetch-site': site, ...headers} = c.req.header();
@@ -61,8 +62,8 @@ const refuseCrossSiteWrites = createMiddleware(async (c, next) => {
 });
 
 /**
- * Creates the routes of the chat server. Answers with the user's data must not stay in the browser's cache. The app's own
- * requests bypass the cache by themselves, and read "Cache-Control" as the sign of an outdated answer.
+ * Creates the routes of the chat server. Answers with the user's data must not stay in the browser's cache. The app's
+ * own requests bypass the cache by themselves, and read "Cache-Control" as the sign of an outdated answer.
  */
 function createChatRoutes(backend: ChatBackend) {
     const routes = new Hono();
@@ -77,7 +78,9 @@ function createChatRoutes(backend: ChatBackend) {
     return routes;
 }
 
-/** Starts the HTTP server that serves the app and passes requests on to the chat server. Throws if the port is taken. */
+/**
+ * Starts the HTTP server that serves the app and passes requests on to the chat server. Throws if the port is taken.
+ */
 export async function startHost({
     server,
     port = 0,

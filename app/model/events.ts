@@ -62,7 +62,7 @@ export interface AppEvents {
     switch_to_default_channel: string | undefined;
     /** The user was removed from the current channel, which has this name. */
     removed_from_channel: string;
-    /** The custom status was saved, or could not be because of this error. */
+    /** The custom status was set, or could not be set or removed because of this error. */
     set_custom_status: unknown;
     /** An error was added to the store's error log. */
     LOG_ERROR: unknown;

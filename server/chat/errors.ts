@@ -33,7 +33,10 @@ export const invalidUrlParam = (name: string): ApiError =>
 const isAbortedByClient = (error: unknown): boolean =>
     error instanceof Error && 'code' in error && error.code === 'ECONNRESET';
 
-/** Returns the error to send. Unexpected errors are logged, and clients get a general one without details. */
+/**
+ * Returns the error to send. Any `SyntaxError` counts as invalid JSON from the client, and is not logged. Other
+ * unexpected errors are logged, and clients get a general one without details.
+ */
 export function toApiError(error: unknown): ApiError {
     if (error instanceof ApiError) {
         return error;

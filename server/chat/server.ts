@@ -1,6 +1,7 @@
 /*
- * The chat server: an HTTP API and a websocket for events, with its data in memory. `api.ts` has the order in which a request
- * is handled, `routes/` reads and answers requests, and `rules/` checks and changes the data. `hub.ts` sends the events.
+ * The chat server: an HTTP API and a websocket for events, with its data in memory. `api.ts` has the order in which a
+ * request is handled, `routes/` reads and answers requests, and `rules/` checks and changes the data. `hub.ts` sends
+ * the events.
  */
 
 import {createServer, type IncomingMessage} from 'node:http';

@@ -1,7 +1,10 @@
 import type {PostProps} from '@/model/posts/types';
 import {GARDEN_CARD} from './garden/garden';
 
-/** The props of special posts, such as attachments, by the names that conversations use: `^ card: build-1482`. */
+/**
+ * The props of special posts, such as attachments, by the names that conversations use: `^ card: build-1482`. A URL
+ * such as "picture:mochi.png" stands for that of a sample picture.
+ */
 export const CARDS: Record<string, PostProps> = {
     'build-1482': {
         attachments: [

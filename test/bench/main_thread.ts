@@ -45,7 +45,10 @@ export class MainThread {
         return costs.reduce((sum, cost) => sum + cost - rest, 0);
     }
 
-    /** Measures the work that an event causes: the median of several runs, without the usual work while idle. */
+    /**
+     * Measures the work that an event causes: the median of several runs, without the usual work while idle. `trigger`
+     * causes the event, and gets the number of the run. Three runs to warm up, from -3 to -1, don't count.
+     */
     async measure(trigger: (run: number) => unknown, runs = 9): Promise<number> {
         const idle: number[] = [];
         const costs: number[] = [];

@@ -5,7 +5,9 @@ import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 
-/** Opens a channel of the team Alpha, and loads its newest posts. Returns the app with functions that read these posts. */
+/**
+ * Opens a channel of the team Alpha, and loads its newest posts. Returns the app with functions that read these posts.
+ */
 export async function enterChannel(app: TestApp, name: string) {
     const teamId = getTeamByName(app.getState(), 'alpha')?.id ?? '';
     const [channels, channelMembers] = await Promise.all([
@@ -29,7 +31,7 @@ export async function enterChannel(app: TestApp, name: string) {
         channelId,
         /** Returns the texts of the loaded posts, newest first, without system messages. */
         getMessages: () => getVisiblePosts().map(({message}) => message),
-        /** Returns the post with that text. */
+        /** Returns the loaded post with that text. Throws if there is none. */
         find: (message: string) => {
             const post = getVisiblePosts().find(shown => shown.message === message);
             if (!post) {

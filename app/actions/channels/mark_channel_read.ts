@@ -92,8 +92,8 @@ export const getReadPreviousChannel = (state: GlobalState, channelId: string, pr
     previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
 
 /**
- * Returns the actions that mark a channel as viewed and read, and the previous one too. Reports the view to the server
- * without waiting, unless `markOnServer` is false.
+ * Returns the actions that mark a channel as viewed and read, and the previous one too unless the user has marked it as
+ * unread. Reports the view to the server without waiting, unless `markOnServer` is false.
  */
 export const markAsViewedAndReadBatch =
     (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>

@@ -48,7 +48,7 @@ const readContent =
 
 /**
  * Uploads a file of a draft, and marks it as failed if that fails. Without `newContent`, the file is read from its
- * `localPath`.
+ * `localPath`. Does nothing if the file is being uploaded already.
  */
 export const uploadFile =
     (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
@@ -86,6 +86,7 @@ export const uploadFile =
         }
     };
 
+/** Cancels an upload. The file stays in the draft as one that is being uploaded, until the caller removes it. */
 export const stopUpload =
     (clientId: string): Thunk =>
     (_dispatch, _getState, services) =>

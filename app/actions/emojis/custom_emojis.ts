@@ -7,7 +7,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
 import {Emoji} from '@/model/server_words';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
-import {getNeededCustomEmojis, getNeededEmojisInText, isEmojiUnknown} from '@/store/selectors/emojis/emojis';
+import {getNeededCustomEmojis, getNeededEmojisInText, isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 
 /*
  * This folder loads and manages the server's custom emoji, and remembers recently used emoji. The system's own emoji
@@ -108,7 +108,7 @@ export const getEmojisInPosts =
 export const getCustomEmojiForReaction =
     (name: string): AsyncAction<CustomEmojiRecord | true> =>
     async (dispatch, getState) =>
-        isEmojiUnknown(getState(), name) ? dispatch(getCustomEmojiByName(name)) : {data: true};
+        isCustomEmojiUnknown(getState(), name) ? dispatch(getCustomEmojiByName(name)) : {data: true};
 
 /** Stores that the emoji picker has loaded one more page of custom emoji. */
 export const incrementEmojiPickerPage = (): ActionOf<'INCREMENT_EMOJI_PICKER_PAGE'> => ({

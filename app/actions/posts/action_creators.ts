@@ -19,6 +19,7 @@ export const receivedNewPost = (data: PostRecord, collapsedThreadsEnabled: boole
     features: {collapsedThreadsEnabled},
 });
 
+/** Like `receivedNewPost`, for posts of one channel, the oldest first. */
 export const receivedNewPosts = (
     data: PostRecord[],
     collapsedThreadsEnabled: boolean,
@@ -55,6 +56,7 @@ export const receivedPostsBefore = (
     oldest = false,
 ): ActionOf<'RECEIVED_POSTS_BEFORE'> => ({type: 'RECEIVED_POSTS_BEFORE', channelId, data, beforePostId, oldest});
 
+/** Adds posts to the newest ones of a channel, if those are loaded. */
 export const receivedPostsSince = (data: PostListResponse, channelId: string): ActionOf<'RECEIVED_POSTS_SINCE'> => ({
     type: 'RECEIVED_POSTS_SINCE',
     channelId,
@@ -66,10 +68,10 @@ export const receivedPostsInThread = (
     rootId: string,
 ): ActionOf<'RECEIVED_POSTS_IN_THREAD'> => ({type: 'RECEIVED_POSTS_IN_THREAD', data, rootId});
 
-/** Marks the post as deleted and removes its replies. */
+/** Marks the stored post as deleted and removes its replies. */
 export const postDeleted = (data: PostRecord): ActionOf<'POST_DELETED'> => ({type: 'POST_DELETED', data});
 
-/** Removes the post and its replies. */
+/** Removes the post and its replies from the store. */
 export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({type: 'POST_REMOVED', data});
 
 /**

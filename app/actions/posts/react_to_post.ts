@@ -4,7 +4,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {isEmojiUnknown} from '@/store/selectors/emojis/emojis';
+import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
@@ -46,7 +46,7 @@ export const getReactionsForPost =
             return {error};
         }
         const names = new Set(data.map(({emoji_name}) => emoji_name));
-        dispatch(getCustomEmojisByName([...names].filter(name => isEmojiUnknown(getState(), name))));
+        dispatch(getCustomEmojisByName([...names].filter(name => isCustomEmojiUnknown(getState(), name))));
         dispatch({type: 'RECEIVED_REACTIONS', data, postId});
         return data;
     };

@@ -18,7 +18,7 @@ export const EmbedCard = ({color, children}: Props) => (
 
 const NO_KEYS: [] = [];
 
-/** A title with inline markdown. Mentions, channels and hashtags in it are plain text. */
+/** A title with inline markdown. Mentions, channels and hashtags in it are plain text, and images are left out. */
 export const EmbedTitle = ({value}: {value: string}) => (
     <h3 className={styles.title}>
         <RenderedMarkdown

@@ -74,7 +74,10 @@ function AttachmentImage({imageUrl, metadata, postId}: AttachmentImageProps) {
     return image && <LinkedImage uri={imageUrl} metadata={image} postId={postId} />;
 }
 
-/** An attachment: a card with an optional text above. */
+/**
+ * An attachment: a card with an optional text above. Leaves out an author without an icon, and an image whose size the
+ * server has not sent.
+ */
 export function MessageAttachment({attachment, metadata, postId}: Props) {
     const {author_name, author_icon, author_link, title, title_link, thumb_url, text, footer, image_url} = attachment;
     return (

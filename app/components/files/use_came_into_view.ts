@@ -1,7 +1,10 @@
 import {useEffect, useState} from 'react';
 import {AppEventEmitter} from '@/model/events';
 
-/** Whether the post has been in view since it was mounted. */
+/**
+ * Whether the post has been in view since it was mounted. The list around it has to call `reportVisiblePosts`, or this
+ * stays false.
+ */
 export function useCameIntoView(postId: string): boolean {
     const [cameIntoView, setCameIntoView] = useState(false);
     useEffect(

@@ -121,7 +121,8 @@ function ListLine({children, style, index, ref}: CustomItemComponentProps) {
 const renderDefaultHeader = (sectionId: string) => <SectionHeader>{sectionId}</SectionHeader>;
 
 /**
- * A list that renders only the rows in view, either flat or with sections. A flat list can be pulled down to refresh.
+ * A list that renders only the rows in view, either flat or with sections. A flat list with `onRefresh` can be pulled
+ * down to refresh.
  */
 export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const {data, listType, renderItem, onRowPress, selectable, onLoadMore, shouldRenderSeparator = true} = props;

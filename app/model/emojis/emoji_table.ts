@@ -95,4 +95,5 @@ for (const [title, names, image, ...variants] of EMOJI_DATA) {
 }
 add({short_names: ['halvane'], category: 'custom', fileName: 'halvane.png'}, ALL_TONES);
 
+/** Finds one of the system's emoji by any of its names. */
 export const getEmojiByName = (name: string): EmojiRecord | undefined => Emojis[EmojiIndicesByAlias.get(name) ?? -1];

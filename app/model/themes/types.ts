@@ -25,6 +25,8 @@ export interface ThemeColors {
 }
 
 export interface Theme extends ThemeColors {
+    /** The name of the theme. That of the user's own theme is "custom". */
     type: string;
+    /** The name of the colour scheme for code blocks. */
     codeTheme: string;
 }

@@ -35,7 +35,10 @@ function nameDay(day: number, today: number): ExpiryTexts['day'] {
     return day <= today + 6 ? 'dddd' : 'MMM DD';
 }
 
-/** Chooses how to write the end of a custom status: as a word or date, and with or without the time. */
+/**
+ * Chooses how to write the end of a custom status: as a word or date, and with or without the time. Days are those of
+ * `zone`, or of the device's zone if it is missing or unknown.
+ */
 export function describeExpiry(
     expiry: number,
     now: number,

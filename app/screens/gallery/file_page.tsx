@@ -10,7 +10,10 @@ import {canDownloadFilesOnMobile} from '@/store/selectors/config';
 import styles from './gallery.module.css';
 import type {Prepare} from './use_preparation';
 
-/** A file without a preview, with a button to open or download it if the server allows downloads. */
+/**
+ * A file without a preview. If the server allows downloads, a button opens the file if it is a document, or else shares
+ * or saves it.
+ */
 export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
     const text = useText();
     const dispatch = useDispatch();

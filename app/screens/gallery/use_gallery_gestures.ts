@@ -29,7 +29,7 @@ interface Options extends Omit<PagePosition, 'width'> {
     /** Whether a double tap zooms. If not, single taps are handled without a delay. */
     canZoom: boolean;
     onPageChange: (page: number) => void;
-    /** Called when the row of pages is dragged up or down. */
+    /** Called when the row of pages moves, with its vertical distance from its place. */
     onVerticalDrag: (distance: number) => void;
     onTap: () => void;
     onClose: () => void;

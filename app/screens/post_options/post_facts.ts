@@ -15,8 +15,8 @@ import type {GlobalState} from '@/store/state';
 export type PostFacts = ReturnType<typeof getPostFacts>;
 
 /**
- * Returns the state of a post and the permissions of the user, which decide what options the post has. Only a post in
- * the list of a channel has facts about its thread.
+ * Returns the state of a post and the permissions of the user, which decide what options the post has. Facts about its
+ * thread are only set in the list of a channel, and only with collapsed threads.
  */
 export function getPostFacts(state: GlobalState, post: PostRecord, location?: PostListLocation) {
     const {channel_id: channelId} = post;

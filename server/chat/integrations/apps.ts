@@ -21,8 +21,8 @@ export interface App {
     /** Returns the commands, menu items and buttons for a channel. */
     getBindings: (chat: Chat, user: UserRow, channel: ChannelRecord) => AppBindingRecord[];
     /**
-     * Handlers by path, such as "/order/submit" or "/order/form". If one returns a text, clients get exactly that text, even if
-     * it is not valid JSON.
+     * Handlers by path, such as "/order/submit" or "/order/form". If one returns a text, clients get exactly that text,
+     * even if it is not valid JSON.
      */
     calls: Record<string, (call: AppCall) => Answer | Promise<Answer>>;
     /** HTML pages by their path on the server. They need no session. */

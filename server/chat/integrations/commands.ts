@@ -164,8 +164,8 @@ function parseCommand(line: string): [trigger: string, text: string] {
 }
 
 /**
- * Runs a built-in command, given as a line such as "/away now". Throws if it does not exist, its arguments are wrong, or the
- * user may not use it.
+ * Runs a built-in command, given as a line such as "/away now". Throws if it does not exist, its arguments are wrong,
+ * or the user may not use it.
  */
 export function executeCommand(call: Omit<CommandCall, 'text'>, line: string): CommandAnswer {
     const [trigger, text] = parseCommand(line);

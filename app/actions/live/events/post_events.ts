@@ -76,8 +76,8 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
 };
 
 /**
- * Returns the actions that store new posts of one channel, count them as read or unread, and load what is missing to
- * show them. Posts that this device is sending are only counted.
+ * Returns the actions that store new posts, count them as read or unread, and load what is missing to show them. All
+ * posts have to be of one channel, the oldest first. Those that this device is sending are only counted.
  */
 export const handleNewPosts =
     (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>

@@ -1,7 +1,7 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {LinkMetadata} from '@/model/posts/types';
 
-/** Loads the metadata of a linked page, and stores it unless it is empty. */
+/** Loads the metadata of a linked page. Unless it is empty, stores it under the URL, and not under a post. */
 export const getOpenGraphMetadata =
     (url: string): AsyncAction<LinkMetadata> =>
     async dispatch => {

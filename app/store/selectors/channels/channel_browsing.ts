@@ -10,7 +10,7 @@ import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
 import {getStoredChannel} from './channels';
 
-/** The public channels of the current team that the user is not a member of, without archived ones. */
+/** The loaded public channels of the current team that the user is not a member of, without archived ones. */
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
 
 /** Those of `joinablePublicChannels` that are shared with other servers. */
@@ -18,7 +18,7 @@ export const joinableSharedChannels = createIdsSelector([joinablePublicChannels]
     channels.filter(({shared}) => shared),
 );
 
-/** The archived channels of the current team, also those that the user is not a member of. */
+/** The loaded archived channels of the current team, also those that the user is not a member of. */
 export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam], channels =>
     channels.filter(isArchivedChannel),
 );

@@ -6,16 +6,19 @@ import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {getChannelMembersInChannels, getStoredChannel} from './channels';
 
+/** The loaded memberships of the current channel by user id. Undefined if there are none. */
 export const getMembersInCurrentChannel = (state: GlobalState): ById<ChannelMemberRecord> | undefined =>
     getChannelMembersInChannels(state)[getCurrentChannelId(state)];
 
 export const isCurrentChannelFavorite = (state: GlobalState): boolean =>
     isFavoriteChannel(getMyPreferences(state), getCurrentChannelId(state));
 
+/** False while the channel is not loaded. */
 const isCurrentChannel = (test: (channel: ChannelRecord) => boolean) => (state: GlobalState) => {
     const channel = getStoredChannel(state, getCurrentChannelId(state));
     return channel !== undefined && test(channel);
 };
 
 export const isCurrentChannelArchived = isCurrentChannel(isArchivedChannel);
+/** Whether the current channel is the one that all members of a team join automatically. */
 export const isCurrentChannelDefault = isCurrentChannel(isDefault);

@@ -6,7 +6,7 @@ import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getCurrentChannel, getCurrentChannelStats} from './channels';
 
-/** The id of the text that says that the current channel has guests. Undefined if it has none. */
+/** The id of the text that says that the current channel has guests. Undefined if none are known. */
 export function getGuestNoticeId(state: GlobalState): MessageId | undefined {
     const channel = getCurrentChannel(state);
     if (!channel) {

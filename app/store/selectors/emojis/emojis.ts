@@ -16,7 +16,7 @@ const getAllCustomEmojis = (state: GlobalState) => state.entities.emojis.customE
 
 const areCustomEmojisEnabled = (state: GlobalState): boolean => getConfig(state).EnableCustomEmoji === 'true';
 
-/** Custom emoji by id. Empty if the server has them disabled. */
+/** The loaded custom emoji by id. Empty if the server has them disabled. */
 export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
     areCustomEmojisEnabled(state) ? getAllCustomEmojis(state) : NONE;
 
@@ -25,7 +25,7 @@ export const getCustomEmojisByName = createSelector(
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
 );
 
-/** Custom emoji by id, like `getCustomEmojis`. */
+/** The result of `getCustomEmojis` as a map. */
 export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
 
 /** The ids of all stored custom emoji, even if the server has them disabled. */
@@ -40,11 +40,14 @@ export const getCustomEmojiIdsSortedByName = createIdsSelector(
 /** Names for which the server has no custom emoji. */
 export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
 
-/** Whether the app doesn't know yet if there is a custom emoji with this name, and has to ask the server. */
-export const isEmojiUnknown = (state: GlobalState, name: string): boolean =>
+/**
+ * Whether the app has yet to ask the server if there is a custom emoji with this name. Doesn't check if the system has
+ * an emoji with this name.
+ */
+export const isCustomEmojiUnknown = (state: GlobalState, name: string): boolean =>
     !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
 
-/** The names between colons in a text for which `isEmojiUnknown` is true. */
+/** The names between colons in a text for which `isCustomEmojiUnknown` is true. */
 export const getNeededEmojisInText = (state: GlobalState, text: string): Set<string> =>
     parseNeededCustomEmojisFromText(text, getCustomEmojisByName(state), getMissingEmojiNames(state));
 
@@ -67,7 +70,8 @@ function textsOf({message, props}: PostRecord): unknown[] {
 }
 
 /**
- * The names of custom emoji to request. None if the first post has metadata, as the server then sends the emoji, too.
+ * The names of custom emoji to request for posts. None if the server has custom emoji disabled, or if the first post
+ * has metadata, as the server then sends the emoji, too.
  */
 export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
     areCustomEmojisEnabled(state) && !posts[0]?.metadata

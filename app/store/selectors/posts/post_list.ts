@@ -11,7 +11,7 @@ import type {GlobalState} from '@/store/state';
 import {shouldShowJoinLeavePosts} from './join_leave';
 import {getAllPosts} from './posts';
 
-/** `indicateNewMessages` adds a line above the first post after `lastViewedAt`. */
+/** `indicateNewMessages` adds a line above the first post of another user after `lastViewedAt`. */
 type SelectItems = (
     state: GlobalState,
     postIds: string[],
@@ -19,7 +19,10 @@ type SelectItems = (
     indicateNewMessages?: boolean,
 ) => string[];
 
-/** Creates a selector that drops hidden posts, and adds the lines for dates and new messages. */
+/**
+ * Creates a selector that drops hidden posts, and adds the lines for dates and new messages. It returns no items until
+ * the signed-in user is loaded.
+ */
 export const makeFilterPostsAndAddSeparators = (): SelectItems =>
     createIdsSelector(
         [
@@ -46,7 +49,8 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
     );
 
 /**
- * Creates a selector that puts consecutive user-activity posts, such as "Ada joined the channel", into combined items.
+ * Creates a selector that replaces user-activity posts, such as "Ada joined the channel", by combined items.
+ * Consecutive ones share an item.
  */
 export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: string[]) => string[]) =>
     createIdsSelector([getAllPosts, (_state: GlobalState, items: string[]) => items], (posts, items) =>

@@ -58,7 +58,7 @@ export const makeGetReactionsForPost =
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
     Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
 
-/** Link previews by post id and URL. */
+/** Link previews by post id and URL. Those that were requested without a post are stored under their URL alone. */
 export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts.openGraph;
 
 export const getOpenGraphMetadataForUrl = (state: GlobalState, postId: string, url: string) =>

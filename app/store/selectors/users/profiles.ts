@@ -15,7 +15,10 @@ import {
     getUsersByUsername,
 } from './users';
 
-/* Lists of users, without those whose profiles are not loaded. Those of a channel or team are sorted by username. */
+/*
+ * Lists of users, as far as their profiles and memberships are loaded. Those of a channel or team are sorted by
+ * username.
+ */
 
 export interface ProfileFilter {
     /** A part of a role name: "admin" finds system admins and team admins. */

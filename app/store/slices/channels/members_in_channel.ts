@@ -36,7 +36,7 @@ const removeOne = (
     return members ? put(channels, id, drop(members, user_id)) : channels;
 };
 
-/** Memberships of all users, as loaded for member lists and mentions. */
+/** The loaded memberships by channel id and user id. */
 export const membersInChannel = slice<Channels>(
     {},
     {

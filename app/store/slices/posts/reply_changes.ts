@@ -1,6 +1,7 @@
 import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {Participant, PostRecord} from '@/model/posts/types';
 
+/** The fields that a root post and the record of a followed thread share. */
 interface ThreadSummary {
     participants?: Participant[] | null;
     reply_count?: number;
@@ -8,8 +9,9 @@ interface ThreadSummary {
 }
 
 /**
- * Returns the fields of `thread`, a root post or the record of a followed thread, that change with a reply. None change
- * if the reply is pending, failed or ephemeral, or if `root` is newer and includes it already.
+ * Returns the new values of the thread's fields after a reply, which carries the thread's new `reply_count`. A deleted
+ * reply changes only the count. Nothing changes if the reply is pending, failed or ephemeral, or if `root`, the root
+ * post, is newer and includes it already.
  */
 export function getReplyChanges(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
     const isIncluded = root !== undefined && root.update_at > reply.update_at;

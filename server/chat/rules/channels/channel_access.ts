@@ -25,8 +25,8 @@ export function getMember({db}: Chat, channelId: string, userId: string): Channe
 }
 
 /**
- * Whether the user may read the channel: as a member, as a system administrator or, if the channel is public, as a member of
- * the team who is no guest.
+ * Whether the user may read the channel: as a member, as a system administrator or, if the channel is public, as a
+ * member of the team who is no guest.
  */
 export const canRead = (chat: Chat, user: UserRow, {id, type, team_id}: ChannelRecord): boolean =>
     hasPermission(chat, user, 'read_channel', {channelId: id}) ||
@@ -65,8 +65,8 @@ const MANAGE_PERMISSIONS = {
 } as const;
 
 /**
- * Throws unless the user may change the channel's texts or members, or archive it. In direct and group channels, everybody
- * may change the texts and nothing else, so check before that the user may read the channel.
+ * Throws unless the user may change the channel's texts or members, or archive it. In direct and group channels,
+ * everybody may change the texts and nothing else, so check before that the user may read the channel.
  */
 export function assertCanManage(
     chat: Chat,

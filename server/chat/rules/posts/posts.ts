@@ -56,7 +56,8 @@ function getRootPost({db}: Chat, rootId: string, channel: ChannelRecord): PostRe
 }
 
 /**
- * Adds the props that are derived from a message: the names of linked channels, and whether "@all" must not be highlighted.
+ * Adds the props that are derived from a message: the names of linked channels, and whether "@all" must not be
+ * highlighted.
  */
 function getPostProps(
     chat: Chat,
@@ -101,9 +102,9 @@ function storePost({db}: Chat, post: PostRecord, files: readonly FileRow[]): voi
 }
 
 /**
- * Creates a post with its mentions, unread counts, events and notifications. A user's own message also marks the channel as
- * read for that user. When a device sends a draft again because it missed the answer, this returns the existing post. Doesn't
- * check permissions.
+ * Creates a post with its mentions, unread counts, events and notifications. A user's own message also marks the
+ * channel as read for that user. When a device sends a draft again because it missed the answer, this returns the
+ * existing post. Doesn't check permissions.
  */
 export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecord {
     const {db} = chat;
@@ -192,6 +193,7 @@ export function deletePost(chat: Chat, post: PostRecord): void {
     }
 }
 
+/** Pins or unpins a post, and sends it to the channel's members. */
 export function pinPost(chat: Chat, post: PostRecord, isPinned: boolean): void {
     Object.assign(post, {is_pinned: isPinned, update_at: chat.now()});
     publishPost(chat, 'post_edited', post);

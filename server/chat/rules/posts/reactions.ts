@@ -26,7 +26,7 @@ export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiNa
     return reaction;
 }
 
-/** Removes a reaction and notifies the clients. */
+/** Removes a reaction, which has to be the stored object, and notifies the clients. */
 export function removeReaction(chat: Chat, post: PostRecord, reaction: ReactionRecord): void {
     const others = (chat.db.reactions.get(post.id) ?? []).filter(other => other !== reaction);
     saveReactions(chat, post, others);
