@@ -2,7 +2,7 @@
 
 const PREFIX = 'corvantis:';
 
-/** Returns a small setting from `localStorage`. Null if there is none. Throws if the browser blocks access to the storage. */
+/** Returns the stored text, or null. Throws if the browser blocks access to the storage. */
 export async function getItem(key: string): Promise<string | null> {
     return localStorage.getItem(PREFIX + key);
 }
@@ -16,7 +16,7 @@ export function hasItem(key: string): boolean {
     }
 }
 
-/** Stores a small setting. Throws if the browser blocks access to the storage, or if that is full. */
+/** Stores a text. Throws if the browser blocks access to the storage, or if that is full. */
 export async function setItem(key: string, value: string): Promise<void> {
     localStorage.setItem(PREFIX + key, value);
 }

@@ -1,4 +1,4 @@
-/** Whether the device has a screen lock, such as a PIN, fingerprint or face recognition. */
+/** Whether the device has a screen lock that the page can ask for, such as a PIN, fingerprint or face recognition. */
 export const isDeviceSecure = async (): Promise<boolean> =>
     (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false;
 
@@ -8,8 +8,8 @@ export const isTrustedDevice = (): boolean => true;
 const SIGNATURE_ALGORITHMS = [-7, -257];
 
 /**
- * Asks for the device's PIN, fingerprint or face. Throws if the user cancels. Browsers do that only while creating a key, which
- * gets the reason as its name and is never used. The next call replaces it.
+ * Asks for the device's PIN, fingerprint or face. Throws if the user cancels. Browsers do that only while creating a
+ * key, which gets the reason as its name and is never used. The next call replaces it.
  */
 export async function authenticate({reason}: {reason: string}): Promise<void> {
     await navigator.credentials.create({

@@ -41,8 +41,8 @@ const earlyAnswers = new Map<string, Promise<HttpResponse>>();
 const withoutQuery = (url: string) => url.split('?', 1)[0] ?? '';
 
 /**
- * Sends a request before its answer is needed. The first `request` to the same URL within ten seconds gets that answer, even
- * with another query. If the early request has failed by then, `request` sends its own.
+ * Sends a request before its answer is needed. The first `request` to the same URL within ten seconds gets that answer,
+ * even with another query. If the early request has failed by then, `request` sends its own.
  */
 export function requestEarly(url: string, options: HttpRequest): void {
     const answer = send(url, options);
@@ -53,8 +53,8 @@ export function requestEarly(url: string, options: HttpRequest): void {
 }
 
 /**
- * Sends a request, or takes the answer of an early one. Throws if the server can't be reached or stops sending data, but not
- * if it answers with an error.
+ * Sends a request, or takes the answer of an early one. Throws if the server can't be reached or stops sending data,
+ * but not if it answers with an error.
  */
 export async function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
     const answer = earlyAnswers.get(withoutQuery(url));

@@ -1,7 +1,10 @@
 /** Links with these schemes could run scripts with the user's session, or replace the app. */
 const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'about:'];
 
-/** Opens a URL in a new window, or in the app for its scheme. Throws if it is invalid or unsafe, such as "javascript:" URLs. */
+/**
+ * Opens a web page in a new window, and other URLs, such as "mailto:", in the app for their scheme. Throws if the URL
+ * is invalid or has an unsafe scheme, such as "javascript:".
+ */
 export async function openURL(url: string): Promise<void> {
     const {href, protocol} = new URL(url);
     if (BLOCKED_SCHEMES.includes(protocol)) {

@@ -14,7 +14,10 @@ const RECEIVED_KINDS = ['audio', 'audio', 'audio', 'audio', 'video'];
 
 export type Peer = ReturnType<typeof createPeer>;
 
-/** Opens a WebRTC connection. This end sends the first offer. */
+/**
+ * Opens a WebRTC connection. This end makes the first offer. The caller has to send the signals from `onSignal` to the
+ * other end, and pass the answers to `signal`.
+ */
 export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onError}: PeerHandlers) {
     const connection = new RTCPeerConnection({iceServers, bundlePolicy: 'max-bundle'});
     let sender: RTCRtpSender | undefined;

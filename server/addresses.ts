@@ -20,8 +20,8 @@ export const networkUrls = (hostname: string, port: number): string[] =>
     isEveryAddress(hostname) ? networkAddresses().map(address => localUrl(address, port)) : [];
 
 /**
- * Returns the address for the media of a call: the one that the browser has connected to. For connections from this machine
- * or over IPv6, it is this machine's first IPv4 address in the network.
+ * Returns the address for the media of a call: the one that the browser has connected to. For connections from this
+ * machine or over IPv6, it is this machine's first IPv4 address in the network.
  */
 export function getMediaAddress(localAddress: string): string {
     const address = localAddress.replace(/^::ffff:/, '');

@@ -1,8 +1,6 @@
 import {createHash} from 'node:crypto';
 
-/**
- * Allows scripts only from the app's own files. Messages show pictures of any site, and plugins frame pages of any site.
- */
+/** Allows scripts only from the app's own files. Messages show pictures of any site, and plugins frame any page. */
 const POLICY: Record<string, string> = {
     'default-src': "'self'",
     'style-src': "'self'",
@@ -16,9 +14,7 @@ const POLICY: Record<string, string> = {
     'frame-ancestors': "'none'",
 };
 
-/**
- * Returns the "Content-Security-Policy" for an HTML page. Inline styles are allowed by their hash, inline scripts never.
- */
+/** Returns the "Content-Security-Policy" for an HTML page. Allows its `<style>` elements, but no inline scripts. */
 export function getContentSecurityPolicy(page = ''): string {
     const styles = Array.from(page.matchAll(/<style>(.*?)<\/style>/gs), ([, style = '']) => style);
     const hashes = styles.map(style => ` 'sha256-${createHash('sha256').update(style).digest('base64')}'`);

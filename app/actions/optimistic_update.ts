@@ -6,14 +6,14 @@ import type {RetryPolicy} from '@/utils/retry';
 import {type AsyncAction, withRetry} from './server_call';
 
 /**
- * Rolls back a rejected change. Gets the state before the change and the one right after it, so that it can keep values
- * that have changed again since.
+ * Rolls back a change whose request has failed. Gets the state before the change and the one right after it, so that it
+ * can keep values that have changed again since.
  */
 export type Rollback = (before: GlobalState, changed: GlobalState) => Thunk<unknown>;
 
 /**
- * Repeats a request while it fails with a network error: the server may have received it, so a rollback could be wrong.
- * The request must be safe to repeat.
+ * Repeats a request up to three times, at once, if it fails with a network error: the server may have received it, so a
+ * rollback could be wrong. The request must be safe to repeat.
  */
 export const RETRY_NETWORK_ERRORS: RetryPolicy = {
     pause(_failures, error) {
@@ -37,7 +37,10 @@ export async function ignoreNotFound(request: Promise<unknown>): Promise<true> {
     return true;
 }
 
-/** Optimistic update: changes the store at once, sends the request, and rolls back if the server rejects it. */
+/**
+ * Optimistic update: changes the store at once, sends the request, and rolls back if the server rejects it or can't be
+ * reached.
+ */
 export const updateOptimistically =
     <T>(change: Action | BatchedAction, call: AsyncAction<T>, rollBack: Rollback): AsyncAction<T> =>
     async (dispatch, getState) => {

@@ -33,7 +33,7 @@ export const endCall =
         tell(message);
     };
 
-/** Joins a channel's call, or starts one. Leaves any other call first. Tells the user if that fails. */
+/** Joins a channel's call, muted, or starts one. Leaves any other call first. Tells the user if that fails. */
 export const joinCall =
     (channelId: string): AsyncAction<string> =>
     async (dispatch, getState, services) => {

@@ -22,7 +22,10 @@ export interface CallsConfig {
     ICEServers: RTCIceServer[];
 }
 
-/** Operations that load the running calls, and allow or forbid calls in a channel. Users join over the websocket. */
+/**
+ * Operations that load the state of calls in each of the user's channels, and allow or forbid calls in a channel. Users
+ * join over the websocket.
+ */
 export function callOperations(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>

@@ -5,7 +5,10 @@ import {path} from './path';
 import {emojiShape, noData} from './response_shapes';
 import {list} from './shape';
 
-/** Operations for custom emoji. */
+/**
+ * Operations for custom emoji. `searchCustomEmoji` finds a term anywhere in the names, `autocompleteCustomEmoji` only
+ * at their start.
+ */
 export const EmojisMixin = (api: ClientCore) => ({
     createCustomEmoji: (emoji: Partial<CustomEmojiRecord>, image: Blob) => {
         const form = new FormData();

@@ -17,7 +17,7 @@ interface GroupsByChannel {
 const groupList = record<GroupList>({groups: list(groupShape)});
 const groupsByChannel = record<GroupsByChannel>({groups: table(list(groupShape))});
 
-/** Operations for groups of users, which can be mentioned like a user. */
+/** Operations that load groups of users. With `filter_allow_reference`, only those that can be mentioned. */
 export const GroupsMixin = (api: ClientCore) => ({
     getGroups: (filter_allow_reference = false, page = 0, per_page = PER_PAGE_DEFAULT, since = 0) =>
         api.get(list(groupShape), path`/groups`, {filter_allow_reference, page, per_page, since}),

@@ -81,7 +81,7 @@ export class WebSocketClient {
         this.missedEventsCallback = callback;
     }
 
-    /** Called when events were missed that the server won't send again. */
+    /** Called when events may have been missed that the server won't send again. */
     setReconnectCallback(callback: () => void) {
         this.reconnectCallback = callback;
     }
@@ -141,7 +141,7 @@ export class WebSocketClient {
 
     /**
      * Sends a message if the socket is open, and drops it otherwise. A closed socket is opened again, even after
-     * `close(true)`.
+     * `close(true)`. Of the server's responses, only errors are passed on, to the error callback.
      */
     sendMessage(action: string, data: unknown): void {
         const message = {action, seq: this.responseSequence, data};

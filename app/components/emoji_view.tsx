@@ -77,8 +77,8 @@ function LazyEmoji(props: Props) {
 }
 
 /**
- * An emoji, rendered as a glyph of the device or as an image, or `literal` if there is none with the name. Before the
- * emoji table is loaded, a gap is shown in its place.
+ * An emoji, rendered as a glyph of the device or as an image. Shows `literal` if the name is neither built in nor that
+ * of a stored custom emoji, and a gap until the emoji table is loaded.
  */
 export function EmojiView(props: Props) {
     const table = getEmojiTable();

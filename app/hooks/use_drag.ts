@@ -58,8 +58,8 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     };
 
     /**
-     * Browsers decide at the first move whether they scroll, which is before the drag starts. Preact's listeners can prevent
-     * it; React's can't.
+     * Browsers decide at the first move whether they scroll, which is before the drag starts. Preact's listeners can
+     * prevent it; React's can't.
      */
     const preventScrolling = (event: TouchEvent) => {
         const drag = current.current;

@@ -4,7 +4,7 @@ import {useLoad} from './use_load';
 
 /**
  * Returns the state of `load`, which requests the next page of a list, and `loadMore`, which starts it. Each page needs
- * another call. Pass no load if the list is complete.
+ * another call, and its status is `ready` until then. Pass no load if the list is complete.
  */
 export function useNextPage<T>(load?: Load<T>) {
     const [reached, setReached] = useState<string>();

@@ -3,7 +3,10 @@ import {createContext, useContext, useState} from 'react';
 /** The values of `useRowState`. Each screen provides its own map. */
 export const RowStates = createContext<Map<string, unknown>>(new Map());
 
-/** Like `useState`, but keeps the value while the row is removed from a long list because it is out of view. */
+/**
+ * Like `useState`, but keeps the value while the row is removed from a long list because it is out of view. The key
+ * must be unique on the screen.
+ */
 export function useRowState<T>(key: string, initial: T): [T, (value: T) => void] {
     const states = useContext(RowStates);
     const [value, setValue] = useState(() => (states.has(key) ? (states.get(key) as T) : initial));

@@ -24,7 +24,7 @@ export interface GroupChannelLink extends GroupTeamLink {
     channel_id: string;
 }
 
-/** The teams and channels whose members come from a group. */
+/** The teams and channels to which a group is linked. */
 export interface GroupSyncables {
     teams?: GroupTeamLink[];
     channels?: GroupChannelLink[];

@@ -1,6 +1,6 @@
 import type {NavigationState, OpenScreen, ScreenOptions, Side, SideMenus} from './types';
 
-/* How each operation changes the open screens. Every function returns the same state if nothing changes. */
+/* How each operation changes the open screens. Closing or changing a screen that is not open returns the same state. */
 
 export const NO_SCREENS: NavigationState = {layers: [], overlays: []};
 

@@ -136,9 +136,9 @@ export interface ThreadsState {
 }
 
 export interface SearchState {
-    /** The ids of the user's saved posts. */
+    /** The loaded part of the list of saved posts. Whether a post is saved is in the preferences. */
     flagged: string[];
-    /** Channel id to the ids of its pinned posts. */
+    /** Channel id to the ids of its pinned posts, as far as they are loaded. */
     pinned: ById<string[]>;
     /** The ids of the posts that the last search has found. */
     results: string[];
@@ -190,7 +190,9 @@ export interface AppsState {
 }
 
 export interface IntegrationsState {
+    /** The custom slash commands by id. */
     commands: ById<CommandRecord>;
+    /** The built-in slash commands by trigger. */
     systemCommands: ById<CommandRecord>;
     /** The id that the user's last action got. Only the dialog with this id is opened. */
     dialogTriggerId: string;

@@ -37,7 +37,7 @@ export class FaultInjector {
         return next();
     });
 
-    /** Runs `intercept` before the next calls of a route. If it throws or returns a response, the route itself doesn't run. */
+    /** Runs `intercept` before the next calls of a route. If it throws or returns a response, the route doesn't run. */
     add(route: string, remainingCalls: number, intercept: () => unknown): void {
         this.faults.push({route, remainingCalls, intercept});
     }

@@ -68,7 +68,7 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
     };
 }
 
-/** Sends a push notification of a new post to the devices of users who have chosen one. Skips system messages. */
+/** Sends push notifications of a new post to the users whose settings ask for one. Skips system messages. */
 export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord): void {
     if (post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX)) {
         return;
@@ -82,8 +82,8 @@ export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow
 }
 
 /**
- * Removes a channel's notifications from the user's devices, after the user has read it on one of them. Apple's devices keep
- * them, because they allow no push message without a notification.
+ * Removes a channel's notifications from the user's devices, after the user has read it on one of them. Apple's devices
+ * keep them, because they allow no push message without a notification.
  */
 export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
     for (const session of sessionsWithDevice(chat)) {

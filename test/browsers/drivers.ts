@@ -9,8 +9,8 @@ import {WebSocket} from 'ws';
 import {findProgram} from '../support/find_program';
 
 /*
- * Playwright works only with its own builds of WebKit and Firefox. These drivers control the installed ones through their
- * standard protocols: WebDriver for WebKit, and WebDriver BiDi for Firefox.
+ * Playwright works only with its own builds of WebKit and Firefox. These drivers control the installed ones through
+ * their standard protocols: WebDriver for WebKit, and WebDriver BiDi for Firefox.
  */
 
 /** Controls a page in a browser. */

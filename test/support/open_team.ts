@@ -6,7 +6,10 @@ import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 import {watchTraffic} from './traffic';
 
-/** Signs in a user, and opens the team Alpha, as the main screen does. Returns the app, whose requests are recorded. */
+/**
+ * Signs in a user, and opens the team Alpha, as the main screen does. Returns the app, and the functions of
+ * `watchTraffic` for the requests that it sends from then on.
+ */
 export async function openTeam(chat: {signIn: (username: string) => Promise<TestApp>}, username: string) {
     const app = await chat.signIn(username);
     const traffic = watchTraffic(app);

@@ -8,7 +8,7 @@ import {recountChannels} from './load_channel';
 import {watchReadings} from './mark_channel_read';
 import {type MyChannels, reconcile, requestMyChannels} from './reconcile_channels';
 
-/* The user's channels in a team, and nothing else. `loadChannelsForTeam` also loads what the sidebar shows of them. */
+/* Loads the user's channels in a team. `loadChannelsForTeam` also loads what the sidebar shows of them. */
 
 /** Stores the received memberships in place of all stored ones in the team. */
 const load =

@@ -25,6 +25,6 @@ const setPinned =
         return result;
     };
 
-/** Pins a post on the server. The store is updated after a success, and an error is only returned. */
+/** Pins a post on the server, and then in the store. An error is returned, but not shown to the user. */
 export const pinPost = (postId: string) => setPinned(postId, true);
 export const unpinPost = (postId: string) => setPinned(postId, false);

@@ -10,8 +10,8 @@ export const setAppState = (isActive: boolean): ActionOf<'RECEIVED_APP_STATE'> =
 });
 
 /**
- * Dispatches a copy of the state without old posts and threads, when the app goes to the background. No slice takes the
- * copy over: the store itself is cleaned up at the next start.
+ * Dispatches a copy of the state, from which a middleware removes old posts and threads. No slice takes the copy over:
+ * the store itself is cleaned up at the next start.
  */
 export const startDataCleanup = (): Thunk => (dispatch, getState) => {
     dispatch({type: 'DATA_CLEANUP', payload: getState()});

@@ -25,7 +25,7 @@ const MAX_IMAGES = 4;
 
 /**
  * The files of a post: up to four images side by side, then a row for each other file. A tap opens the gallery, or
- * downloads and opens a document.
+ * downloads and opens a document. Images stay thumbnails until the list around them reports the post as visible.
  */
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);

@@ -23,7 +23,10 @@ function Day({date, isOnDeviceClock = false}: Props) {
     );
 }
 
-/** A line with the day of the posts below: "Today", "Yesterday" or the date. */
+/**
+ * A line with the day of the posts below: "Today", "Yesterday" or the date. The first two follow the device's clock,
+ * also if the user has another time zone.
+ */
 export const DateSeparator = (props: Props) => (
     <div className={styles.separator}>
         <Day {...props} />

@@ -8,7 +8,7 @@ import {getPost} from '@/store/selectors/posts/posts';
 import {ResultChannelInfo} from './result_channel_info';
 
 export interface ResultLook {
-    /** Shows the channel above each post. */
+    /** Shows the channel above each post. True by default. */
     showsChannel?: boolean;
     /** Marks posts of archived channels. */
     showsArchived?: boolean;

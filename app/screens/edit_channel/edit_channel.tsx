@@ -18,7 +18,10 @@ import {validateChannelName} from './validate_channel_name';
 
 const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
 
-/** Edits the name, purpose and header of the current channel, or only the header of a direct or group channel. */
+/**
+ * Edits the name, purpose and header of the current channel, or only the header of a direct or group channel. Unsaved
+ * texts return when the screen is opened again.
+ */
 export function EditChannel() {
     const text = useText();
     const dispatch = useDispatch();

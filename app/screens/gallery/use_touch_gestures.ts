@@ -39,7 +39,7 @@ function preventTapLoss(event: TouchEvent): void {
     }
 }
 
-/** Distinguishes double taps from single ones. Call `begin` when a finger touches the element, and `tap` after a tap. */
+/** Tells double taps from single ones. Call `begin` when a finger touches the element, and `tap` after a tap. */
 function useTaps({onTap, onDoubleTap}: TapListener) {
     /** The timer that runs after a first tap, or 0. */
     const firstTap = useRef(0);

@@ -15,8 +15,9 @@ import {getCurrentTeamId} from './current';
 
 export const getTeams = (state: GlobalState): ById<TeamRecord> => state.entities.teams.teams;
 export const getTeam = (state: GlobalState, teamId: string): TeamRecord | undefined => getTeams(state)[teamId];
-/** The signed-in user's memberships by team id. `getMembersInTeams` has those of all loaded users. */
+/** The signed-in user's memberships by team id. */
 export const getTeamMemberships = (state: GlobalState): ById<TeamMemberRecord> => state.entities.teams.myMembers;
+/** The loaded memberships of all users, by team id and user id. */
 export const getMembersInTeams = (state: GlobalState): ById<ById<TeamMemberRecord>> =>
     state.entities.teams.membersInTeam;
 export const getTeamStats = (state: GlobalState): ById<TeamStatsRecord> => state.entities.teams.stats;
@@ -40,6 +41,7 @@ export const getTeamByName = (state: GlobalState, name: string): TeamRecord | un
 export const getCurrentTeam = (state: GlobalState): TeamRecord | undefined => getTeam(state, getCurrentTeamId(state));
 export const getCurrentTeamMembership = (state: GlobalState): TeamMemberRecord | undefined =>
     getTeamMemberships(state)[getCurrentTeamId(state)];
+/** The loaded members by user id. Most teams have more. */
 export const getMembersInCurrentTeam = (state: GlobalState): ById<TeamMemberRecord> | undefined =>
     getMembersInTeams(state)[getCurrentTeamId(state)];
 export const getCurrentTeamStats = (state: GlobalState): TeamStatsRecord | undefined =>

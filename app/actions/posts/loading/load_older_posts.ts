@@ -22,8 +22,8 @@ const loadOlderPosts =
     };
 
 /**
- * Loads the posts before the oldest one that is shown, unless that is running already. The result tells whether there
- * may be more of them.
+ * Loads the posts before the oldest one that is shown, unless there is none or that is running already. The result
+ * tells whether there may be more of them.
  */
 export const increasePostVisibility =
     (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>

@@ -86,8 +86,9 @@ const findDeleted = (actions: Action[]): PostRecord[] =>
     });
 
 /**
- * Loads posts and the profiles and statuses for them, and stores all in one update. Missing custom emoji follow. When
- * some of several requests fail, the posts of the others are stored and the result is the first error.
+ * Loads posts and the profiles and statuses for them, and stores all in one update, which also removes the posts that
+ * the server has deleted. Missing custom emoji follow. When some of several requests fail, the posts of the others are
+ * stored and the result is the first error.
  */
 export const loadPosts =
     (getRequests: (state: GlobalState) => PostRequest[], options: LoadOptions = {}): AsyncAction<PostListResponse[]> =>

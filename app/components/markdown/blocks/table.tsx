@@ -24,7 +24,7 @@ interface Props {
     renderCell: (node: NodeOf<'tableCell'>) => ReactNode;
 }
 
-/** A preview with as many rows and columns as a message has room for. A tap opens the full table. */
+/** A preview with the first rows and columns of a table. A tap opens the full one. */
 export function MarkdownTable({table, renderCell}: Props) {
     const text = useText();
     const press = useSinglePress();

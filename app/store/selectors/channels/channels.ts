@@ -20,9 +20,9 @@ export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     state.entities.channels.channels[channelId];
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
-/** The ids of the channels by team id. Direct and group channels are under the empty id. */
+/** The ids of the stored channels by team id. Direct and group channels are under the empty id. */
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
-/** The memberships of all users, by channel id and user id. */
+/** The loaded memberships of all users, by channel id and user id. */
 export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
     state.entities.channels.membersInChannel;
 

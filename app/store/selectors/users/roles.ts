@@ -11,7 +11,7 @@ import {byId, putAll} from '@/utils/records';
 
 export interface PermissionSet {
     permissions: Set<string>;
-    /** Whether the store has at least one of the roles that grant them. */
+    /** False until the user's roles in the team or channel are loaded. Permissions may be missing then. */
     roleFound: boolean;
 }
 

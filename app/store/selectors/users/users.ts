@@ -38,7 +38,7 @@ export const getIsManualStatusForUserId = (state: GlobalState, userId: string): 
 /** Bot accounts by their user ids. */
 export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.entities.bots.accounts;
 
-/** The signed-in user's sessions on all devices. */
+/** The signed-in user's sessions on all devices. Empty until `getSessions` has loaded them. */
 export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
 /* The ids of users by channel or team id. They are incomplete: only loaded users are included. */

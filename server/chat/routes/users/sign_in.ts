@@ -9,7 +9,7 @@ import {createSession, endSession} from '../../rules/users/sessions';
 import {checkPassword, findUserForLogin} from '../../rules/users/sign_in';
 import {createUser, toOwnRecord} from '../../rules/users/users';
 
-/** Sets the cookies of a session, or deletes them. The session's token is hidden from scripts, the CSRF token is not. */
+/** Sets the cookies of a session, or deletes them. Scripts can read the CSRF token, but not that of the session. */
 export function setSessionCookies(c: Ctx, session: SessionRow | undefined): void {
     const options = {path: '/', sameSite: 'Lax', maxAge: session ? 30 * 24 * 60 * 60 : 0} as const;
     setCookie(c, SESSION_COOKIE, session?.token ?? '', {...options, httpOnly: true});

@@ -26,7 +26,7 @@ const getSidebarChannels = ({db}: Chat, userId: string, teamId: string): Channel
             !delete_at && (team_id === teamId || team_id === '') && db.channelMembers.get(id)?.has(userId),
     );
 
-/** Returns the user's categories. Channels that are in none of them yet are added to the default category of their type. */
+/** Returns the user's categories. Adds channels that are in none of them to the default category of their type. */
 export function getCategories(chat: Chat, userId: string, teamId: string): ChannelCategoryRecord[] {
     const ofUser = getInnerMap(chat.db.categories, userId);
     const categories =
@@ -106,8 +106,8 @@ function removeChannels(categories: readonly ChannelCategoryRecord[], channelIds
 export type CategoryPatch = Pick<ChannelCategoryRecord, 'display_name' | 'sorting' | 'channel_ids' | 'muted'>;
 
 /**
- * Updates categories, and moves channels into them. Muting a category also mutes its channels. Default categories keep their
- * names.
+ * Updates categories, and moves channels into them. Muting a category also mutes its channels. Default categories keep
+ * their names.
  */
 export function updateCategories(
     chat: Chat,

@@ -74,7 +74,7 @@ export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, 
     chat.hub.publish('user_removed', {channel_id: channel.id}, {user_id: user.id});
 }
 
-/** Changes the given notification settings of a member, and keeps the others. */
+/** Changes the given notification settings of a member, keeps the others, and sends an event to the user's devices. */
 export function setNotifyProps(chat: Chat, member: ChannelMemberRecord, props: ChannelNotifyProps): void {
     member.notify_props = {...member.notify_props, ...props};
     member.last_update_at = chat.now();

@@ -36,8 +36,8 @@ function getPostCounts({db}: Chat, post: PostRecord, userId: string): UnreadFiel
 }
 
 /**
- * Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. Posts about joining
- * and leaving are not counted.
+ * Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. Posts about
+ * joining and leaving are not counted.
  */
 export function countPost(chat: Chat, channel: ChannelRecord, post: PostRecord): void {
     const {msg_count, msg_count_root} = getPostCounts(chat, post, '');
@@ -70,8 +70,8 @@ export function setReadUntil(chat: Chat, channel: ChannelRecord, member: Channel
 }
 
 /**
- * Marks the whole channel as read, and removes its notifications from the user's devices. This includes its threads, unless
- * the user has collapsed threads.
+ * Marks the whole channel as read, and removes its notifications from the user's devices. This includes its threads,
+ * unless the user has collapsed threads.
  */
 export function viewChannel(chat: Chat, user: UserRow, channel: ChannelRecord): void {
     setReadUntil(chat, channel, getMember(chat, channel.id, user.id), chat.now());

@@ -42,7 +42,7 @@ export const findUserForLogin = (chat: Chat, id: string): UserRow | undefined =>
 /** Bots and users of single sign-on have no password on this server. */
 const hasPassword = ({is_bot, auth_service}: UserRow) => !is_bot && (auth_service === '' || auth_service === 'ldap');
 
-/** Returns the user if the credentials are valid and the account is active. Throws otherwise, also if `user` is undefined. */
+/** Returns the user if the credentials are valid and the account is active, and throws otherwise. */
 export function checkPassword(chat: Chat, {user, password, mfaToken, directoryOnly}: LoginAttempt): UserRow {
     const isDirectoryUser = user?.auth_service === 'ldap';
     const createLoginError = (reason: keyof typeof LOGIN_ERRORS) =>
