@@ -12,8 +12,8 @@ let isOpen = false;
 export const isPickingFiles = (): boolean => isOpen;
 
 /**
- * Lets the user choose files. Returns none if the user cancels. Works only in the handler of a tap or key: otherwise browsers
- * open nothing, and the promise stays pending.
+ * Lets the user choose files. Returns none if the user cancels. Works only in the handler of a tap or key: otherwise
+ * browsers open nothing, and the promise stays pending.
  */
 export function pickFiles({accept = '', fromCamera = false, multiple = false}: PickOptions = {}): Promise<File[]> {
     const field = document.createElement('input');

@@ -1,6 +1,6 @@
 import {saveFile} from './save_file';
 
-/** Lets the user share a file with another app. Saves it to the downloads if the device or the browser refuses to share it. */
+/** Lets the user share a file with another app. Saves it to the downloads if the device or the browser refuses that. */
 export async function shareFile(file: File): Promise<void> {
     if (!globalThis.navigator.canShare?.({files: [file]})) {
         saveFile(file);

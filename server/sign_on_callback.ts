@@ -13,8 +13,8 @@ const page = (query: string) => html`<!doctype html>
 </html>`;
 
 /**
- * Replaces a redirect to the callback page by the page itself, and returns other answers as they are. The redirect's URL
- * contains the session's tokens, which would otherwise stay in the browser's history.
+ * Replaces a redirect to the callback page by the page itself, and returns other answers as they are. The redirect's
+ * URL contains the session's tokens, which would otherwise stay in the browser's history.
  */
 export async function replaceCallbackRedirect(answer: Response, requestUrl: string): Promise<Response> {
     const location = answer.headers.get('Location');

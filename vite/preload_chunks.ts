@@ -7,8 +7,8 @@ const link = (rel: string, file: string): HtmlTagDescriptor => ({
 });
 
 /**
- * Adds links for the chunks with these names, and for their style sheets, to the app's page. Otherwise the browser finds them
- * one after another.
+ * Adds links for the chunks with these names, and for their style sheets, to the app's page. Without the links, the
+ * browser would find them one after another.
  */
 export const preloadChunks = (names: string[]): Plugin => ({
     name: 'preload-first',

@@ -13,7 +13,7 @@ interface CallOptions {
     client: Client;
     /** Called once, also after `disconnect`. */
     onClose: () => void;
-    /** Called with the URL of the stream for shared screens, which is blank while there is none. */
+    /** Called with the key for `findStream` when the video of a shared screen begins. Not called when it ends. */
     onScreenShare: (url: string) => void;
     /** Called whenever the microphone is muted or unmuted. */
     onMuteChange: (isUnmuted: boolean) => void;
@@ -28,8 +28,9 @@ async function deflate(signal: PeerSignal): Promise<Uint8Array> {
 }
 
 /**
- * Joins a channel's call, muted. `waitForReady` resolves when that has succeeded, and rejects if it fails. Opens the
- * microphone at once, for which browsers ask the user; without one, the user can still listen.
+ * Starts joining a channel's call, muted, and returns the controls for it. The server starts a call if there is none.
+ * `waitForReady` resolves when the user has joined, and rejects if that fails. Opens the microphone at once, for which
+ * browsers ask the user; without one, the user can still listen.
  */
 export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());

@@ -13,6 +13,7 @@ export class ClientState {
     /** The server URL without a trailing slash. */
     url = '';
     readonly urlVersion = '/api/v4';
+    /** The session's token, `TOKEN_IN_COOKIE` if only the browser knows it, or empty without a session. */
     token = '';
     csrf = '';
     /** The server version from the latest response, such as "6.3.1". */

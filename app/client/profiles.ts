@@ -11,7 +11,10 @@ interface ChannelPlace {
     group_constrained?: boolean | null;
 }
 
-/** Operations that return lists of users: by page, team, channel, ids or usernames. */
+/**
+ * Operations that return lists of users: by page, team, channel, ids or usernames. Single users and searches are in
+ * `UsersMixin`.
+ */
 export const ProfilesMixin = (api: ClientCore) => ({
     getProfiles: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
         api.track('api_profiles_get').get(list(userShape), path`/users`, {page, per_page, ...options}),

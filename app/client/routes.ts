@@ -50,6 +50,7 @@ export function resourceRoutes(api: ClientCore) {
         getRolesRoute: () => at(path`/roles`),
         getTimezonesRoute: () => at(path`/system/timezones`),
         getRedirectLocationRoute: () => at(path`/redirect_location`),
+        /** Begins with "http", which `openSocket` accepts. */
         getWebSocketUrl: () => at(path`/websocket`),
     };
 }

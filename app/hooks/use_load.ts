@@ -3,8 +3,8 @@ import {getLoads, keepLoaded, LOADING, type Load, type LoadState, startLoad} fro
 import {useStore} from '@/store/react';
 
 /**
- * Loads optional content while the component is mounted, and repeats failed requests. Unlike `useLoad`, it doesn't
- * return the status, so it causes no re-render.
+ * Loads optional content while the component is mounted, and repeats the load after network and server errors. Unlike
+ * `useLoad`, it doesn't return the status, so it causes no re-render.
  */
 export function useBackgroundLoad(load?: Load): void {
     const {dispatch} = useStore();
@@ -23,9 +23,9 @@ export function useLoadState<T>(load?: Load<T>): LoadState<T> {
 }
 
 /**
- * Loads data that the component needs from the server into the store, and repeats failed requests. Show `status` only
- * in place of missing content: stored content stays visible while it is loaded again. Without a load, the status is
- * `ready`.
+ * Loads data that the component needs from the server into the store, and repeats the load after network and server
+ * errors. Show `status` only in place of missing content: stored content stays visible while it is loaded again.
+ * Without a load, the status is `ready`.
  */
 export function useLoad<T>(load?: Load<T>): LoadState<T> & {retry: () => Promise<void>} {
     useBackgroundLoad(load);

@@ -65,8 +65,8 @@ export function goToScreen<N extends ScreenId>(
 }
 
 /**
- * Closes a screen and those above it: by default, only the top screen. The first screen of a modal and the main screen
- * stay open.
+ * Closes a screen and those above it, but no modals: by default, only the top screen. The first screen of a modal and
+ * the main screen stay open.
  */
 export function popTopScreen(componentId = Navigation.getNavigationTopComponentId()): void {
     if (componentId) {
@@ -165,8 +165,8 @@ const setSideMenu = (side: 'left' | 'right', open: boolean) => () => {
 };
 
 /*
- * The main side menu, on the left, has the channels. The settings side menu is on the right. Opening or closing one also
- * hides the keyboard.
+ * The main side menu, on the left, has the channels. The settings side menu is on the right. Opening or closing one
+ * also hides the keyboard. A menu that is docked beside the channel always stays open.
  */
 export const openMainSideMenu = setSideMenu('left', true);
 export const closeMainSideMenu = setSideMenu('left', false);

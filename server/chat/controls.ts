@@ -17,8 +17,8 @@ const PAGE = '<!doctype html><title>Bad gateway</title><h1>Bad gateway</h1>';
 export type Controls = ReturnType<typeof createControls>;
 
 /**
- * Routes are written as "POST /posts" or "GET /channels/:id/posts". All arguments can be sent as JSON, because the functions
- * are also available over HTTP.
+ * Routes are written as "POST /posts" or "GET /channels/:id/posts". `times` is the number of calls that are affected.
+ * All arguments can be sent as JSON, because the functions are also available over HTTP.
  */
 function createControls(chat: Chat, faults: FaultInjector) {
     return {

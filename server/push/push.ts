@@ -44,7 +44,10 @@ export class Push {
         public deliver: Deliver = sendNotification,
     ) {}
 
-    /** The key for subscriptions. Push services accept only messages that are signed with its private key. */
+    /**
+     * The key for subscriptions. Push services accept only messages that are signed with its private key. Both are new
+     * after a restart, so devices have to subscribe again.
+     */
     get publicKey(): string {
         return this.keys.publicKey;
     }

@@ -21,8 +21,8 @@ export interface Device {
 }
 
 /**
- * Builds the app, and starts it with a chat server that has 5,000 users and 170 channels, and a browser as slow as a phone.
- * The measurements share the result, which `close` ends.
+ * Builds the app, and starts it with a chat server that has 5,000 users and 170 channels, and a browser as slow as a
+ * phone. The measurements share the result, which `close` ends.
  */
 export async function openBench() {
     const files = await mkdtemp(join(tmpdir(), 'bench-'));

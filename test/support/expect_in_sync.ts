@@ -9,8 +9,8 @@ import {createExpectedState} from './expected_state';
 const MAX_WAIT_MS = 60_000;
 
 /**
- * Waits until an app's state stays in sync with the server, and throws after a minute. `describe` returns the part of the state
- * to compare, and `when` begins the error message.
+ * Waits until an app's state stays in sync with the server, and throws after a minute. `describe` returns the part of
+ * the state to compare, and `when` begins the error message.
  */
 export async function expectInSync(
     chat: Chat,

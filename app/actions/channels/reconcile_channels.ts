@@ -10,8 +10,8 @@ export interface MyChannels {
 }
 
 /**
- * Creates a request for `callServer`, which loads the user's channels in a team with the memberships. Includes channels
- * archived since the last connection.
+ * Creates a request for `callServer`, which loads the user's channels in a team, the direct and group channels, and the
+ * memberships. Includes channels archived since the last connection or, if there was none yet, all archived ones.
  */
 export const requestMyChannels =
     ({websocket}: GlobalState, teamId: string) =>

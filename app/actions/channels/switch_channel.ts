@@ -45,7 +45,7 @@ export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, service
 interface Destination {
     /** Defaults to the channel's team, or the current team for direct and group channels. */
     teamId?: string;
-    /** Leaves the global threads screen open in front of the channel. */
+    /** Leaves the global threads screen open in front of the channel, which is not marked as read then. */
     keepsThreadsOpen?: boolean;
 }
 
@@ -57,8 +57,9 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
 ];
 
 /**
- * Opens a channel, and its team if another one is open. Marks the channel and the previous one as read. One store
- * update shows the stored posts, while the missing ones are loaded. Does nothing if the store lacks the channel.
+ * Opens a channel, and its team if another one is open, in place of the global threads screen. Marks the channel as
+ * read, and the previous one unless the user has marked that as unread. Shows the stored posts at once, while the
+ * missing ones are loaded. Does nothing if the store lacks the channel.
  */
 export const handleSelectChannel =
     (channelId: string, {teamId = '', keepsThreadsOpen = false}: Destination = {}): AsyncAction =>

@@ -46,6 +46,7 @@ export const getCustomEmojis = (
     loadUsers = false,
 ) => fetchEmojiList(client => client.getCustomEmojis(page, perPage, sort), loadUsers);
 
+/** Searches the server for custom emoji whose names begin with a text, and stores those that it finds. */
 export const autocompleteCustomEmojis = (name: string) =>
     fetchEmojiList(client => client.autocompleteCustomEmoji(name));
 
@@ -104,7 +105,10 @@ export const getEmojisInPosts =
     (dispatch, getState) =>
         dispatch(getCustomEmojisByName(getNeededCustomEmojis(getState(), posts)));
 
-/** Loads a custom emoji. Resolves to true if it is stored already, or stored as missing. */
+/**
+ * Loads a custom emoji. Resolves to true if it is stored already, or stored as missing. Also asks the server once for
+ * the name of each built-in emoji.
+ */
 export const getCustomEmojiForReaction =
     (name: string): AsyncAction<CustomEmojiRecord | true> =>
     async (dispatch, getState) =>

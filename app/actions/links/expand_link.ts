@@ -2,7 +2,9 @@ import type {AsyncAction} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {isNetworkError} from '@/model/server_error';
 
-/** Loads the target of a shortened link. A link that the server can't resolve is stored as its own target. */
+/**
+ * Loads and stores the target of a shortened link. A link that the server can't resolve is stored as its own target.
+ */
 export const getRedirectLocation =
     (url: string): AsyncAction<{location: string} | undefined> =>
     async (dispatch, _getState, {client}) => {

@@ -105,7 +105,7 @@ interface InitOptions extends Partial<ConnectionOptions> {
 
 /**
  * Opens the websocket connection, and handles its events. The client reconnects after failures until `close`, and loads
- * what has changed in the meantime.
+ * what has changed in the meantime. The promise stays pending if the first attempt fails, so don't wait for it.
  */
 export const init =
     ({websocketUrl, onClose, ...options}: InitOptions = {}): Thunk<Promise<void>> =>

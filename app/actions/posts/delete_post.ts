@@ -9,8 +9,8 @@ import {postDeleted, postRemoved} from './action_creators';
 import {restorePost} from './restore_post';
 
 /**
- * Deletes a post on the server, or all posts that a combined item stands for. Marks them as deleted at once, and
- * restores those that the server refuses to delete. The user's unsent replies are kept.
+ * Deletes a post on the server, or all posts that a combined item stands for. Marks them as deleted and removes their
+ * replies at once, and restores what the server refuses to delete. The user's unsent replies are kept.
  */
 export const deletePost =
     (post: PostRecord): AsyncAction =>
@@ -32,7 +32,7 @@ export const deletePost =
         return results.find(({error}) => error) ?? {data: true};
     };
 
-/** Removes the same posts from the store only, not from the server. */
+/** Removes the same posts and their replies from the store only, not from the server. */
 export const removePost =
     (post: PostRecord): Thunk =>
     (dispatch, getState) => {

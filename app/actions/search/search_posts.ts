@@ -103,7 +103,7 @@ export const getRecentMentions = (): AsyncAction<PostSearchResponse> => (dispatc
     );
 };
 
-/** Removes the found posts, and ignores a search that is still running. */
+/** Removes the found posts, recent mentions and saved posts from their lists, and ignores a search that is running. */
 export const clearSearch = (): Thunk => (dispatch, _getState, services) => {
     latestSearchOf(services)();
     dispatch({type: 'REMOVE_SEARCH_POSTS'});

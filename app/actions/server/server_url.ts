@@ -1,5 +1,6 @@
 import {type ActionOf, type BatchedAction, batchActions} from '@/store/actions';
 
+/** Stores the URL that the sign-in screens show and use. The client's own URL is set by `client.setUrl`. */
 export const setServerUrl = (serverUrl: string): ActionOf<'SERVER_URL_CHANGED'> => ({
     type: 'SERVER_URL_CHANGED',
     serverUrl,

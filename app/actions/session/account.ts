@@ -46,6 +46,7 @@ export const updateMyTermsOfServiceStatus =
         return result;
     };
 
+/** Loads a user's sessions on all devices, and stores them in place of the last ones. */
 export const getSessions = (userId: string) =>
     bindClientFunc<SessionRecord[]>({
         clientFunc: client => client.getSessions(userId),

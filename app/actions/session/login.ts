@@ -80,5 +80,8 @@ const trackLogin =
 export const loginById = (userId: string, password: string, mfaToken?: string) =>
     trackLogin(signIn((client, deviceId) => client.loginById(userId, password, mfaToken, deviceId)));
 
-/** Loads the data of a user whose login request has succeeded, and stores the session. */
+/**
+ * Loads the data of a user whose login request has succeeded, and stores the session. Like `loginById`, also stores
+ * whether this is running or has failed.
+ */
 export const completeLegacyLogin = (user: UserRecord) => trackLogin(enter(user));

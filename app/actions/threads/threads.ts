@@ -88,7 +88,10 @@ export const getThreads =
         return result;
     };
 
-/** Loads the followed threads of the current team again, if threads are collapsed. */
+/**
+ * Loads the first page of the followed threads in the current team again, and drops the later pages. Does nothing
+ * unless threads are collapsed.
+ */
 export const refreshThreads =
     (retryPolicy?: RetryPolicy): Thunk =>
     (dispatch, getState) => {
@@ -112,8 +115,8 @@ interface ReadChange {
 }
 
 /**
- * Stores how far a thread was read. The unread counts change by the difference between the `new…` and the `prev…`
- * numbers.
+ * Stores how far a thread was read, and that the user follows it. The unread counts change by the difference between
+ * the `new…` and the `prev…` numbers.
  */
 export const handleReadChanged = (
     id: string,
@@ -122,7 +125,10 @@ export const handleReadChanged = (
     change: ReadChange,
 ): ActionOf<'READ_CHANGED_THREAD'> => ({type: 'READ_CHANGED_THREAD', data: {id, teamId, channelId, ...change}});
 
-/** Stores whether the user follows a thread. `setThreadFollow` changes it on the server. */
+/**
+ * Stores whether the user follows a thread. One that they no longer follow also counts as read. `setThreadFollow`
+ * changes it on the server.
+ */
 export const handleFollowChanged = (
     id: string,
     team_id: string,

@@ -39,7 +39,7 @@ const arePreviewsEnabled = (state: GlobalState) =>
 
 /**
  * The title, description and image of a linked page, from its Open Graph metadata. A press on the title opens the page.
- * Hidden if the server, the user or the post disables previews.
+ * Hidden without metadata, or if the server, the user or the post disables previews.
  */
 export function LinkPreview({post, link}: EmbedProps) {
     const isVisible = useSelector(arePreviewsEnabled) && post.props?.remove_link_preview !== 'true';

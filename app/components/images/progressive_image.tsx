@@ -20,6 +20,7 @@ interface Props {
     onError?: () => void;
     className?: string;
     style?: CSSProperties;
+    /** Shown on top of a background image or a `defaultSource`, and left out otherwise. */
     children?: ReactNode;
     ref?: Ref<HTMLSpanElement>;
 }

@@ -7,14 +7,14 @@ type Listener = (isNear: boolean, height?: number) => void;
 /** Chunks within this distance from the view are rendered. */
 const RENDER_DISTANCE_PX = 1500;
 
-/** Decides which chunks of a list are rendered: those near the view. */
+/** Tells the chunks of a list to render while they are near the view of its scroller, marked by `data-scroller`. */
 export class ChunkRenderer {
     private readonly observed = new Map<Element, {key: number; listener: Listener}>();
     private observer?: IntersectionObserver;
     /** The elements near the view that are not rendered yet. */
     private readonly pending = new Set<Element>();
     private isScheduled = false;
-    /** The last heights of chunks that are no longer rendered, by key. */
+    /** The height of each chunk when it was last found far from the view, by key. */
     readonly heights = new Map<number, number>();
 
     /**
@@ -34,7 +34,7 @@ export class ChunkRenderer {
         };
     }
 
-    /** Renders chunks immediately, wherever they are. */
+    /** Renders the chunks with these keys immediately, wherever they are. Skips chunks that are not mounted. */
     render(keys: readonly number[]): void {
         flushSync(() => {
             for (const {key, listener} of this.observed.values()) {

@@ -75,7 +75,7 @@ export type FileKind = keyof typeof EXTENSIONS | 'other';
 
 const KINDS = Object.entries(EXTENSIONS) as Array<[FileKind, readonly string[]]>;
 
-/** Returns the kind of a file by its extension. */
+/** Returns the kind of a file by its field `extension` alone: "other" without it, even if the name ends with one. */
 export function getFileType(file?: AnyFile | null): FileKind {
     const extension = file?.extension?.toLowerCase() ?? '';
     return KINDS.find(([, extensions]) => extensions.includes(extension))?.[0] ?? 'other';

@@ -61,7 +61,8 @@ function useLastViewedAt(rootId: string): number {
 }
 
 /**
- * A post with its replies and a text box. `useReadMarks` marks them as read. The screen closes if the post is removed.
+ * A post with its replies and a text box. Marks a followed thread as read. The screen closes if the post is removed.
+ * Open it with `openThread`, which also stores that the thread is selected.
  */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const dispatch = useDispatch();

@@ -25,6 +25,7 @@ import styles from './user_profile.module.css';
 
 /**
  * The profile of a user, with a button that opens the direct channel. The user's own profile has a button to edit it.
+ * Blank if the store lacks the user, whom it doesn't load.
  */
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();

@@ -57,7 +57,9 @@ const keepNewestPosts = (block: PostBlock): PostBlock =>
         ? {...block, order: block.order.slice(0, MAX_KEPT_PER_LIST), oldest: false}
         : block;
 
-/** Keeps the newest posts of the given channels, and all posts of the current one. Drops the other channels. */
+/**
+ * Keeps the newest posts of the given channels, and all of the current one if it is given. Drops the other channels.
+ */
 export function cleanUpPostsInChannel(
     postsInChannel: ById<PostBlock[]>,
     channelIds: string[],

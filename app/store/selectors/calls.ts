@@ -16,7 +16,7 @@ export const getJoinedChannelId = (state: GlobalState): string => state.entities
 /** The call that the user has joined on this device. Undefined until the server's event about it arrives. */
 export const getCurrentCall = (state: GlobalState): VoiceCall | undefined => getCalls(state)[getJoinedChannelId(state)];
 
-/** The local URL of the shared screen's video, or empty. */
+/** The key with which `findStream` finds the shared screen's video, or empty. Stays set when the sharing ends. */
 export const getScreenShareURL = (state: GlobalState): string => state.entities.calls.screenShareURL;
 
 /** Whether calls are enabled in the current channel. */

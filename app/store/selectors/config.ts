@@ -5,7 +5,7 @@ import type {GlobalState} from '@/store/state';
 
 export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;
 
-/** The URL of the server that the user is signed in to. */
+/** The URL of the server that the user is signed in to, or empty. */
 export const getCurrentUrl = (state: GlobalState): string => state.entities.general.credentials.url ?? '';
 
 export const getFeatureFlagValue = (state: GlobalState, flag: string): string | undefined =>
@@ -13,6 +13,7 @@ export const getFeatureFlagValue = (state: GlobalState, flag: string): string | 
 
 export const getServerVersion = (state: GlobalState): string => state.entities.general.serverVersion;
 
+/** The time zones that the server knows. Empty until the time zone settings have loaded them. */
 export const getSupportedTimezones = (state: GlobalState): string[] => state.entities.general.timezones;
 
 export const canUploadFilesOnMobile = (state: GlobalState): boolean => {

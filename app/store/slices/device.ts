@@ -11,6 +11,7 @@ export interface DeviceActions {
     /** `data` says whether the device is a tablet. */
     DEVICE_TYPE_CHANGED: {data: boolean};
     DEVICE_ORIENTATION_CHANGED: {data: Orientation};
+    /** `data` says whether the user wants the channel sidebar to stay beside the channel on a tablet. */
     PERMANENT_SIDEBAR_CHANGED: {data: boolean};
 }
 

@@ -7,7 +7,7 @@ import type {GlobalState} from '@/store/state';
 
 /**
  * Returns the time since which changes in a channel may be missing in the store. `postIds` are the channel's stored
- * posts.
+ * posts. 0 if the store has nothing of the channel.
  */
 export function getChannelSinceValue(state: GlobalState, channelId: string, postIds: string[]): number {
     const fetchedAt = state.views.channel.lastGetPosts[channelId];

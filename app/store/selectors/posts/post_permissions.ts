@@ -19,7 +19,10 @@ const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
     channel,
 });
 
-/** Whether the user may edit the post, by their permissions and the server's time limit. False for system messages. */
+/**
+ * Whether the user may edit the post, by their permissions and the server's time limit. False for system messages, and
+ * while the user's roles are not loaded.
+ */
 export function canEditPost(state: GlobalState, post?: PostRecord | null): boolean {
     if (!post || isSystemMessage(post) || isTooOldToEdit(post, getConfig(state).PostEditTimeLimit)) {
         return false;

@@ -19,7 +19,7 @@ export const getCategory = (state: GlobalState, categoryId: string): Category | 
 export const getCategoryIdsForTeam = (state: GlobalState, teamId: string): string[] | undefined =>
     state.entities.channelCategories.orderByTeam[teamId];
 
-/** The categories that pass a test, in the order of the sidebar. */
+/** The stored categories of all teams that pass a test. Those of one team are in the order of its sidebar. */
 export const getCategoriesWhere = (state: GlobalState, test: (category: Category) => boolean): Category[] =>
     Object.values(getAllCategoriesByIds(state))
         .filter(category => category !== undefined)

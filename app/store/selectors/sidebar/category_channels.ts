@@ -103,7 +103,7 @@ const inDirectMessages =
 
 /**
  * Limits the category of direct messages to the number of conversations that the user has chosen, but keeps all unread
- * ones. Drops those whose teammate was deactivated after the user's last view.
+ * ones. Drops read ones whose teammate is not loaded, or was deactivated after the user's last view.
  */
 export const makeFilterAutoclosedDMs = () =>
     inDirectMessages(

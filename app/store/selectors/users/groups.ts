@@ -14,9 +14,12 @@ import type {ById} from '@/utils/records';
 
 export const getAllGroups = (state: GlobalState): ById<GroupRecord> => state.entities.groups.groups;
 
+/** The groups of the user by id. Groups that the user has left may still be among them. */
 export const getMyGroups = (state: GlobalState): ById<GroupRecord> => state.entities.groups.myGroups;
 
 export const getGroup = (state: GlobalState, groupId: string): GroupRecord | undefined => getAllGroups(state)[groupId];
+
+/* Nothing in the app loads the links and members of groups, so the next four selectors find none. */
 
 /** The teams that a group of users is linked to. */
 export const getGroupTeams = (state: GlobalState, groupId: string): GroupTeamLink[] =>

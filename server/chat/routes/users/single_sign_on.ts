@@ -67,7 +67,7 @@ function parseRedirectTarget(c: Ctx, siteUrl: string | undefined, address: strin
     return target;
 }
 
-/** Stands in for the providers of single sign-on: a login form, then a redirect to the app with the session's tokens. */
+/** Stands in for the providers of single sign-on: a login form, and a redirect to the app with the session's tokens. */
 export const singleSignOn: Routes = (site, chat) => {
     const {db} = chat;
 

@@ -33,8 +33,8 @@ export const getChannelTimezones = (chat: Chat, channel: ChannelRecord): string[
     getTimezones(getActiveMembers(chat, channel));
 
 /**
- * Returns how many channel members a mention of each group would notify and, if `withTimezones`, in how many time zones they
- * are. Leaves out groups without members in the channel.
+ * Returns how many channel members a mention of each group would notify and, if `withTimezones`, in how many time zones
+ * they are. Leaves out groups without members in the channel.
  */
 export function countMembersByGroup(
     chat: Chat,

@@ -53,7 +53,8 @@ const hasMembership =
         !owner || (memberships.get(owner)?.has(id) ?? false) === expected;
 
 /**
- * Returns the visible users who match the filter, sorted by username. Throws if the viewer may not read the given channel.
+ * Returns the visible users who match the filter, sorted by username. Throws if the filter has a channel that the
+ * viewer may not read.
  */
 export function findUsers(chat: Chat, viewer: UserRow, filter: UserFilter): UserRow[] {
     for (const channelId of [filter.inChannel, filter.notInChannel]) {
