@@ -114,8 +114,9 @@ test('shows a message as sent if the page is reloaded before the answer', async 
         .getByText('On my way.')
         .first()
         .waitFor();
-    await expect.poll(() => failedMessage(page).count()).toBe(0);
-    expect(await page.getByText('On my way.', {exact: true}).count()).toBe(1);
+    // The message is there twice until the server has answered the second attempt with the id of the first.
+    await expect.poll(() => page.getByText('On my way.', {exact: true}).count()).toBe(1);
+    expect(await failedMessage(page).count()).toBe(0);
     expect([...app.chat.db.posts.values()].filter(({message}) => message === 'On my way.')).toHaveLength(1);
 });
 
