@@ -1,6 +1,6 @@
 /**
- * Creates a player for the voices of a call. It keeps the screen on from `start` to `stop`, because some phones suspend
- * a page when the screen turns off.
+ * Creates a player for the voices of a call. Call `start` once, and then `play` for each voice. The screen stays on
+ * until `stop`, because some phones suspend a page when the screen turns off.
  */
 export function createCallAudio() {
     const players = new Map<MediaStream, HTMLAudioElement>();
@@ -22,7 +22,6 @@ export function createCallAudio() {
         }
     };
     return {
-        /** Call it before adding each voice with `play`. */
         start() {
             isOn = true;
             keepAwake();

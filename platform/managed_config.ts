@@ -26,7 +26,7 @@ const managed = (globalThis.navigator as {managed?: ManagedData} | undefined)?.m
 
 let current: ManagedConfig = {};
 
-/** Returns the configuration from the last call of `getConfig`. */
+/** Returns the configuration from the last call of `getConfig`. Empty before the first. */
 export const getCachedConfig = (): ManagedConfig => current;
 
 /** Reads the current configuration, and keeps it for `getCachedConfig`. */

@@ -13,8 +13,8 @@ const EXPECTED_TYPES = {
 };
 
 /**
- * Calls an app that must respond with a form or with options. Any other response becomes an error, whose message starts
- * with the text `pretext`.
+ * Calls an app that must respond with a form or with options. Any other response becomes an error. `pretext` is a text
+ * for its message, with the placeholder `{details}` for the reason.
  */
 export const askApp =
     (

@@ -35,7 +35,7 @@ export const appBindings = (userId: string, channelId: string): Load<AppBindingR
 
 const getLatestThread = perServices(latestOnly);
 
-/** Fetches the app bindings for a thread of another channel. Ignores the answer if the thread has been closed. */
+/** Fetches the app bindings for the open thread of another channel. Stores them unless the thread has been closed. */
 export const fetchThreadAppBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     async (dispatch, _getState, services) => {

@@ -17,8 +17,8 @@ interface AllChannelsOptions<Total extends boolean> {
 }
 
 /**
- * Operations for channels themselves: finding, loading, creating, changing and archiving them. `ChannelMembersMixin`
- * has those for members, notification settings and reading.
+ * Operations for channels themselves: finding, loading, creating, changing and archiving them, and counting their
+ * members. `ChannelMembersMixin` has those for memberships, notification settings and reading.
  */
 export const ChannelsMixin = (api: ClientCore) => ({
     /** With `includeTotalCount`, returns a page with the number of all channels instead of a list. */

@@ -42,7 +42,8 @@ const NO_CERTIFICATE = {
 
 /**
  * Sends requests and checks the responses. The operations of every resource are built on it. Every failure throws a
- * `ServerRequestError`. The session token, the server's version and its clock are read from the responses.
+ * `ServerRequestError`. The session token, the server's version and its clock are read from the responses. After a
+ * redirect from "http" to "https", the server URL changes, too.
  */
 export class ClientCore extends ClientState {
     readonly environment: ClientEnvironment;

@@ -14,7 +14,7 @@ type PolicyPage<K extends 'teams' | 'channels'> = {
 
 const policies = <K extends 'teams' | 'channels'>() => record<PolicyPage<K>>({policies: list(record())} as never);
 
-/** Operations for the server's configuration, log, time zones, roles and data retention, and for links. */
+/** Operations for the server's ping, configuration, log, time zones, roles and data retention, and for links. */
 export const GeneralMixin = (api: ClientCore) => ({
     ping: () => api.get(noData, path`/system/ping`, {time: api.now()}),
     /** Loads the configuration, and takes over from it whether the server accepts error reports. */

@@ -22,7 +22,7 @@ export interface ThreadPageOptions {
 
 /**
  * Operations that load the threads a user follows, follow or unfollow a thread, and mark all of them as read, or one up
- * to a time.
+ * to a time. `getPostThread` in `posts.ts` loads the posts of a thread.
  */
 export const ThreadsMixin = (api: ClientCore) => ({
     getUserThreads: (

@@ -42,7 +42,10 @@ export const loadTeamChannels =
         return {data: true};
     };
 
-/** Returns the default channel of a team. Null if the team's channels are not loaded. */
+/**
+ * Returns the default channel of a team, or the user's first one if that is closed to the user. Null if the team's
+ * channels are not loaded.
+ */
 export const getTeamDefaultChannel =
     (teamId: string): Thunk<ChannelRecord | null> =>
     (_dispatch, getState) => {

@@ -14,8 +14,8 @@ export type Shape<T> = T extends string
           : Constructor<T> | {[K in keyof T]: Shape<NonNullable<T[K]>>};
 
 /**
- * Returns the differences between a value and a shape. An empty list is one, because its items can't be checked. Fields
- * that only the value has are ignored.
+ * Returns the differences between a value and a shape. An empty list counts as a difference, because its items can't be
+ * checked. Fields that only the value has are ignored.
  */
 export function findFaults(value: unknown, shape: unknown, path = 'answer'): string[] {
     if (typeof shape === 'function') {

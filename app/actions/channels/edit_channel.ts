@@ -3,6 +3,8 @@ import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 
+/* Most of these actions change the channel on the server, and then store the server's answer. */
+
 const storeChange = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({
         clientFunc,

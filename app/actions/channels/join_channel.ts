@@ -45,7 +45,7 @@ async function requestMembership(
 
 /**
  * Makes the signed-in user a member of a channel, and adds it to the sidebar. Does not open it. For a direct or group
- * channel that is given by name, only loads the membership.
+ * channel that is given by name, loads the membership instead of changing it.
  */
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {

@@ -13,13 +13,14 @@ import {waitForViewReports, watchReadings} from './mark_channel_read';
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
 
+/** Loads a channel into the store. */
 export const getChannel = (channelId: string) => fetchChannel(client => client.getChannel(channelId));
 
-/** Loads a channel. With `includeDeleted`, also finds archived channels. */
+/** Loads a channel into the store. With `includeDeleted`, also finds archived channels. */
 export const getChannelByName = (teamId: string, channelName: string, includeDeleted = false) =>
     fetchChannel(client => client.getChannelByName(teamId, channelName, includeDeleted));
 
-/** Loads a channel and its team. With `includeDeleted`, also finds archived channels. */
+/** Loads a channel and its team into the store. With `includeDeleted`, also finds archived channels. */
 export const getChannelByNameAndTeamName =
     (teamName: string, channelName: string, includeDeleted = false): AsyncAction<ChannelRecord> =>
     async dispatch => {

@@ -11,7 +11,7 @@ export interface MyChannels {
 
 /**
  * Creates a request for `callServer`, which loads the user's channels in a team, the direct and group channels, and the
- * memberships. Includes channels archived since the last connection or, if there was none yet, all archived ones.
+ * memberships. Includes the channels archived since the last disconnect, or all archived ones before the first.
  */
 export const requestMyChannels =
     ({websocket}: GlobalState, teamId: string) =>

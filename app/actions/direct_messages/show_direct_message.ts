@@ -77,7 +77,7 @@ const showIfHidden =
 export const makeDirectChannelVisibleIfNecessary = (otherUserId: string) =>
     showIfHidden({category: CATEGORY_DIRECT_CHANNEL_SHOW, name: otherUserId}, getMissingProfilesByIds([otherUserId]));
 
-/** Shows a hidden group channel in the sidebar, and loads the channel and the profiles of its members. */
+/** Shows a hidden group channel in the sidebar, and loads the profiles of its members, and the channel if needed. */
 export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
     showIfHidden({category: CATEGORY_GROUP_CHANNEL_SHOW, name: channelId}, async (dispatch, getState) => {
         if (!getMyChannelMember(getState(), channelId)) {

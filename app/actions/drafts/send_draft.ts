@@ -164,7 +164,7 @@ const sendingOf = perServices(() => new Set<string>());
 /**
  * Sends the draft of a channel or thread: posts the text, or runs the command or reaction that it contains. Asks the
  * user first where necessary. Does nothing while the same draft is being sent. Resolves to the error message of a
- * command that has failed, or to undefined.
+ * command that has failed, or to undefined. Does not wait until a post has reached the server.
  */
 export const sendDraft =
     (target: DraftTarget, text: string): Thunk<Promise<ErrorMessage>> =>

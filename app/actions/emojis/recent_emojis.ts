@@ -7,7 +7,8 @@ import type {Thunk} from '@/store/store';
 export const addRecentEmoji = (emoji: string): ActionOf<'ADD_RECENT_EMOJI'> => ({type: 'ADD_RECENT_EMOJI', emoji});
 
 /**
- * Adds the system emoji of a sent message to the recently used ones. Does nothing if the emoji table can't be loaded.
+ * Adds the emoji that `findSystemEmojis` finds in a sent message to the recently used ones. Does nothing if the emoji
+ * table can't be loaded.
  */
 export const addRecentUsedEmojisInMessage =
     (message: string): Thunk<Promise<void>> =>

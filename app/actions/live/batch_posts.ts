@@ -5,8 +5,9 @@ import {throttle} from '@/utils/throttle';
 const INTERVAL_MS = 100;
 
 /**
- * Returns a function that passes messages to `handle` in their order. New posts that arrive in a burst are passed
- * together, in one call for each channel. Storing a thousand posts together takes little more time than storing ten.
+ * Returns a function that passes messages to `handle`. New posts that arrive in a burst are passed together, in one
+ * call for each channel, and before any later event. Storing a thousand posts together takes little more time than
+ * storing ten.
  */
 export function batchPosts(handle: (messages: ServerMessage[]) => void): (message: ServerMessage) => void {
     const postsByChannel = new Map<string, ServerMessage[]>();

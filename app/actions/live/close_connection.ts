@@ -2,8 +2,8 @@ import type {Thunk} from '@/store/store';
 import {getResyncState} from './resync_state';
 
 /**
- * Closes the websocket connection until the next `init`. With `resyncLater`, the next connection loads everything that
- * may have changed.
+ * Closes the websocket connection until the next `init`. With `resyncLater`, the app then loads everything that may
+ * have changed, unless the server sends the missed events.
  */
 export const close =
     (resyncLater = false): Thunk =>

@@ -37,7 +37,10 @@ export const removeReaction =
         return {data: true};
     };
 
-/** Replaces a post's stored reactions by those of the server, and loads unknown custom emoji in them. */
+/**
+ * Replaces a post's stored reactions by those of the server. Also asks the server for custom emoji with the names in
+ * them, but only once for each name.
+ */
 export const getReactionsForPost =
     (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
     async (dispatch, getState) => {

@@ -9,7 +9,7 @@ export interface Connectivity {
     serverReachable: boolean;
 }
 
-/** Checks whether the server answers a ping in time. */
+/** Returns whether the device is online, and whether the server answers a ping in time. */
 export const checkConnection =
     (hasInternet = isOnline()): Thunk<Promise<Connectivity>> =>
     async (dispatch, _getState, {client}) => {

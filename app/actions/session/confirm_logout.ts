@@ -2,7 +2,7 @@ import {hasUnsentMessages} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {logout} from './logout';
 
-/** Signs out on the user's request. Asks first when there are unsent messages, which get lost. */
+/** Signs out on the user's request. Asks first if there are drafts or unsent messages, which get lost. */
 export const confirmLogout =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {ask}) => {

@@ -9,7 +9,7 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 
 /**
  * Loads a team's channels. If it is the current team, opens the channel viewed last, or marks the channel that the user
- * has opened as read again. If the load fails, the stored channels are used.
+ * has opened as read again. If the load fails, still opens a stored channel, and resolves to the error.
  */
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>

@@ -25,6 +25,7 @@ export const getStatusesByIds =
         return result;
     };
 
+/** Loads the status of a user into the store. */
 export const getStatus = (userId: string) =>
     bindClientFunc<UserStatusRecord>({
         clientFunc: client => client.getStatus(userId),

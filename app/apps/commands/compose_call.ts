@@ -15,7 +15,7 @@ export type ComposedCall = {call: AppCallRequest; errorMessage?: undefined} | {c
 export const getMissingFields = ({form, values}: ParsedCommand): AppFieldRecord[] =>
     form?.fields?.filter(({name, is_required}) => is_required && !values[name]) ?? [];
 
-/** Turns a parsed command into an app call, without checking whether it is complete. */
+/** Turns a parsed command into an app call, even if required fields have no value. */
 export const composeCallFromParsed =
     (parsed: ParsedCommand, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
     async (dispatch, getState) => {

@@ -110,7 +110,7 @@ function EmbeddedBinding({binding, post}: Props) {
     );
 }
 
-/** The cards that an app adds to a post. */
+/** The cards that apps add to a post, with their texts, buttons and menus. */
 export function EmbeddedBindingList({post}: EmbedProps) {
     const bindings = post.props?.app_bindings;
     const cards = (Array.isArray(bindings) ? bindings : []).filter(isRecord) as unknown as AppBindingRecord[];

@@ -16,7 +16,10 @@ interface Props {
     testID: string;
 }
 
-/** A form with its fields, its error messages and, if it has any, its own submit buttons. It scrolls to new errors. */
+/**
+ * The scrolling main area of a screen, with a form: its fields, its error messages and, if it has any, its own submit
+ * buttons. It scrolls to new errors.
+ */
 export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) {
     const {introduction, fields, values, fieldErrors, formError, isSubmitting} = form;
     const page = useRef<HTMLElement>(null);

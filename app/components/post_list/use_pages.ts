@@ -12,7 +12,10 @@ function split(items: readonly string[], previous?: Pages): Pages {
     return {items, pages, groups: groupPages(pages, previous?.groups)};
 }
 
-/** Splits the items of a list into pages and groups of pages. Those that don't change stay the same objects. */
+/**
+ * Splits the items of a list, the oldest first, into pages and groups of pages. Those that don't change stay the same
+ * objects.
+ */
 export function usePages(items: readonly string[]): Pages {
     const [current, setCurrent] = useState(() => split(items));
     if (current.items === items) {

@@ -25,7 +25,7 @@ interface Props {
     look: ResultLook;
 }
 
-/** A post in a result list, with its date and channel. */
+/** A post in a result list, with its date and channel. Loads its images as soon as it is mounted. */
 export const SearchResultPost = memo(function SearchResultPost({postId, look}: Props) {
     const {showsChannel = true, showsArchived = false, ...postOptions} = look;
     const post = useSelector(state => getPost(state, postId));

@@ -38,7 +38,8 @@ const getPictureData = (state: GlobalState, userId: string) => ({
 });
 
 /**
- * A user's picture, with the status unless the user is a bot. A status that is not stored is requested from the server.
+ * A user's picture, with the status unless the user is a bot. Loads a missing status, but not a missing user: that one
+ * gets a placeholder.
  */
 export function ProfilePicture({
     userId,

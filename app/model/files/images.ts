@@ -28,7 +28,7 @@ export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false): numb
 
 /**
  * Fits an image into a viewport and keeps its proportions. Small images are enlarged so that they can be tapped. An
- * image of unknown size gets that of the viewport. Without `viewPortWidth`, the width and height are 0.
+ * image of unknown size gets that of the viewport. Without `viewPortWidth`, the width is 0.
  */
 export function calculateDimensions(
     height: number | undefined,

@@ -21,7 +21,7 @@ const VALIDATORS: Partial<Record<TextType, [isValid: (text: string) => boolean, 
 const isEmpty = (value: FieldValue): boolean =>
     value === null || value === '' || (typeof value === 'object' && 'length' in value && !value.length);
 
-/** Returns the error for an invalid value, or undefined. An untouched switch is valid and means "no". */
+/** Returns the error for an invalid value, or undefined. A required switch can be off. */
 export function checkDialogElementForError(field: FieldSpec, value: FieldValue): Message | undefined {
     if (isEmpty(value)) {
         return field.optional || field.disabled || !isInput(field) ? undefined : {id: 'form.error.required'};

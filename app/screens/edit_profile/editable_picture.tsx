@@ -12,7 +12,10 @@ interface Props {
     picture: ReturnType<typeof usePictureChange>;
 }
 
-/** The profile picture. A press lets the user replace or remove it, unless the login provider controls it. */
+/**
+ * The profile picture. A press lets the user replace or remove it, unless the login provider controls it. `picture`
+ * keeps the change until the screen saves it.
+ */
 export function EditablePicture({user, picture}: Props) {
     const isLocked = isPictureLocked(user.auth_service ?? '', useSelector(getConfig));
     const hasPicture = picture.hasChanged ? !picture.isRemoved : Boolean(user.last_picture_update);

@@ -6,7 +6,10 @@ import type {AnyFile} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
 import {useDispatch} from '@/store/react';
 
-/** Downloads a file. Resolves to undefined if the download was cancelled, or after an alert if it failed. */
+/**
+ * Downloads a file, unless the device has a copy. Resolves to undefined if the download was cancelled, or after an
+ * alert if it failed.
+ */
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
 /**

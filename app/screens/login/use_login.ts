@@ -10,8 +10,8 @@ import {useDispatch} from '@/store/react';
 import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 
 /**
- * Returns a function that signs in and opens the next screen: the main one, or the one for the token of multi-factor
- * authentication. `error` and `isLoading` are for the login form.
+ * Returns the state of the login form, and `signIn`, which logs in and opens the next screen: the main one, or the one
+ * for the token of multi-factor authentication.
  */
 export function useLogin() {
     const text = useText();

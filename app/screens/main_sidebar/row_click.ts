@@ -16,7 +16,7 @@ function keepInPlace(row: Element, list: Element): void {
 
 /**
  * Keeps the pressed row in its place, because opening a channel can change the list above it. Ignores the second click
- * of a double click, which could hit another row.
+ * of a double click, which could hit another row. Use it as `onClickCapture`, so that it runs before the row's handler.
  */
 export function handleRowClick(event: MouseEvent): void {
     const row = (event.target as Element).closest('li');

@@ -100,7 +100,7 @@ export function findChangedParts(before: unknown, after: unknown): {changed: Par
     return {changed, dropped};
 }
 
-/** Joins stored parts to one value. */
+/** Joins stored parts to one value of plain JSON. `revive` turns its records and lists back into maps and sets. */
 export function joinParts(parts: Parts): unknown {
     const document: Record<string, unknown> = {};
     for (const [path, found] of groupBy([...parts], ([name]) => name.split(' ')[0] ?? '')) {

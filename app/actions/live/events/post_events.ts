@@ -76,8 +76,9 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
 };
 
 /**
- * Returns the actions that store new posts, count them as read or unread, and load what is missing to show them. All
- * posts have to be of one channel, the oldest first. Those that this device is sending are only counted.
+ * Returns the actions that store new posts, count them as read or unread, and load what is missing to show them. If the
+ * user is reading the channel, also reports it to the server as viewed. All posts have to be of one channel, the oldest
+ * first. Those that this device is sending are only counted.
  */
 export const handleNewPosts =
     (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
@@ -122,8 +123,8 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
 ];
 
 /**
- * Deletes a post, and keeps the user's unsent replies to it. With collapsed threads, the root post of a deleted reply
- * is reloaded, because it lists the participants of the thread.
+ * Deletes a post. The user's unsent replies to it move to the text box of the channel, or of the thread while that is
+ * open. With collapsed threads, the root post of a deleted reply is reloaded, because it lists the participants.
  */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>

@@ -4,7 +4,7 @@ import {usePermanentSidebar} from '@/hooks/device_layout';
 import {useText} from '@/i18n/use_text';
 import {useDispatch} from '@/store/react';
 
-/** Keeps the channel sidebar of a tablet beside the channel, or makes it a drawer. */
+/** Sets whether the channel sidebar of this tablet stays beside the channel, or is a drawer. */
 export function SidebarSettings() {
     const text = useText();
     const dispatch = useDispatch();

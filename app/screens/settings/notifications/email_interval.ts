@@ -8,8 +8,9 @@ const OFFERED_INTERVALS = {
 };
 
 /**
- * Returns the interval between emails in seconds: 0 without emails, and otherwise the stored one. A stored 0 becomes
- * the shortest interval, and one that the server does not offer the default. Only servers with batching offer several.
+ * Returns the interval between emails in seconds: the stored one, or 0 if emails are off. A stored 0 becomes the
+ * shortest interval, and one that the server does not offer becomes its default. Without batching, servers offer only
+ * the shortest.
  */
 export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, stored: number): number {
     if (!isEnabled) {

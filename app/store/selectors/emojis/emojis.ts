@@ -70,8 +70,8 @@ function textsOf({message, props}: PostRecord): unknown[] {
 }
 
 /**
- * The names of custom emoji to request for posts. None if the server has custom emoji disabled, or if the first post
- * has metadata, as the server then sends the emoji, too.
+ * The names in posts for which to request custom emoji, those of built-in emoji included. None if the server has custom
+ * emoji disabled, or if the first post has metadata, as the server then sends the emoji, too.
  */
 export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
     areCustomEmojisEnabled(state) && !posts[0]?.metadata

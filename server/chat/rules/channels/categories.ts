@@ -6,6 +6,11 @@ import {invalidParam, notFound} from '../../errors';
 import {deletePreferences, savePreferences} from '../users/preferences';
 import {setNotifyProps} from './channel_members';
 
+/*
+ * The categories of each user's channel sidebar. Every change is sent to the user's devices, and also updates the
+ * preferences that mark favourite channels.
+ */
+
 /** The categories that every sidebar has, in this order. */
 const DEFAULT_CATEGORIES = [
     {type: 'favorites', display_name: 'Favorites'},

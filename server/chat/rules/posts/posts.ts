@@ -103,8 +103,8 @@ function storePost({db}: Chat, post: PostRecord, files: readonly FileRow[]): voi
 
 /**
  * Creates a post with its mentions, unread counts, events and notifications. A user's own message also marks the
- * channel as read for that user. When a device sends a draft again because it missed the answer, this returns the
- * existing post. Doesn't check permissions.
+ * channel as read for that user, who may be asked to add mentioned users to the channel. When a device sends a draft
+ * again because it missed the answer, this returns the existing post. Doesn't check permissions.
  */
 export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecord {
     const {db} = chat;
