@@ -3,7 +3,8 @@ import {createTemporaryUrl, saveFile} from './save_file';
 const PLAIN_TEXT = 'text/plain;charset=utf-8';
 
 /**
- * The types that open in the browser, with the type to open them as. HTML is missing, as its scripts could use the session.
+ * The types that open in the browser, with the type to open them as. HTML is missing, as its scripts could use the
+ * session.
  */
 const OPENED_AS: Record<string, string | undefined> = {
     'application/json': PLAIN_TEXT,
@@ -17,8 +18,8 @@ const OPENED_AS: Record<string, string | undefined> = {
 const PDF_SIGNATURE = '%PDF-';
 
 /**
- * Opens a PDF or text file in a new window. Other files, such as pictures, are saved to the downloads, and so is every file
- * if the browser blocks the window. Throws if a PDF is broken.
+ * Opens a PDF or text file in a new window. Other files, such as pictures, are saved to the downloads, and so is every
+ * file if the browser blocks the window. Throws if a PDF is broken.
  */
 export async function openFile(file: File): Promise<void> {
     const type = OPENED_AS[file.type];

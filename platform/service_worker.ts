@@ -1,8 +1,9 @@
 /// <reference lib="webworker" />
 
 /*
- * The service worker. It caches the app's files, so that the app opens quickly and without a network, and the user's pictures
- * until the session ends. It also receives push notifications and shares of other apps. It can't import other modules.
+ * The service worker. It caches the app's files, so that the app opens quickly and without a network, and the user's
+ * pictures until the session ends. It also receives push notifications and shares of other apps. It can't import other
+ * modules.
  */
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
@@ -24,7 +25,8 @@ const SHARES_CACHE = 'corvantis-shares';
 const LAUNCH_CACHE = 'corvantis-launch';
 
 /**
- * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any more.
+ * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any
+ * more.
  */
 async function deleteOldBuilds(): Promise<void> {
     const builds = (await caches.keys()).filter(name => name.startsWith(BUILD_CACHE_PREFIX));
@@ -82,8 +84,8 @@ async function getPicture(event: FetchEvent): Promise<Response> {
 }
 
 /**
- * Stores a share of another app and opens the share page. The form is read as a blob, which refers to the shared files: any
- * other way would copy them into memory.
+ * Stores a share of another app and opens the share page. The form is read as a blob, which refers to the shared files:
+ * any other way would copy them into memory.
  */
 async function receiveShare(request: Request): Promise<Response> {
     const id = crypto.randomUUID();

@@ -21,13 +21,14 @@ class ManagedConfig {
     /** The name in the messages about the device's management. */
     vendor: string | null = null;
     allowOtherServers = true;
-    /** The server that the management prescribes. */
+    /** The server that the management prescribes. Not updated while a user is signed in. */
     emmServerUrl: string | null = null;
     /** When the app went to the background, in milliseconds. */
     inBackgroundSince: number | null = null;
 
     /**
-     * Reads the settings and applies them. Call it again when they have changed. Does nothing during an authentication.
+     * Reads the settings. Applies the server's address and the hiding of screens in the background, and stores the
+     * others here. Call it again when the settings have changed. Does nothing during an authentication.
      */
     async handleManagedConfig(): Promise<true> {
         if (this.performingAuthentication) {
@@ -119,7 +120,8 @@ class ManagedConfig {
 }
 
 /**
- * Applies the settings of the build and of the organisation that manages the device: the server's address, and whether
- * the app asks for the device's PIN, hides its screens in the background, and refuses modified devices.
+ * Holds the settings of the build and of the organisation that manages the device. It applies only the server's address
+ * and the hiding of screens in the background. `startApp` and `AppLifecycleHandler` read the other settings, and call
+ * `handleAuthentication` and `checkIfDeviceIsTrusted` accordingly.
  */
 export const ManagedConfigService = new ManagedConfig();

@@ -148,7 +148,10 @@ export const lookupMimeType = (name: string): string =>
 export const getExtensionFromMime = (type?: string | null): string | undefined =>
     extensionsByType.get(/^\s*([^;\s]*)/.exec(type ?? '')?.[1]?.toLowerCase() ?? '')?.[0];
 
-/** Returns the extension in a header like `inline;filename="photo.png";`. Null for others and unknown extensions. */
+/**
+ * Returns the extension in a header of the form `inline;filename="photo.png";`. Null for all other forms, such as
+ * `attachment`, and for unknown extensions.
+ */
 export function getExtensionFromContentDisposition(header?: string | null): string | null {
     const extension = /inline;filename=".*\.([a-z\d]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
     return extension && typesByExtension.has(extension) ? extension : null;

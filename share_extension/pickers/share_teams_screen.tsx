@@ -41,7 +41,10 @@ function ShareTeamItem({team, selected, loading, onSelect}: ItemProps) {
     );
 }
 
-/** Lists the user's teams. A chosen team shows a spinner until `onSelectTeam` closes the picker. */
+/**
+ * Lists the user's teams, or shows a spinner while none is stored. A chosen team shows a spinner until `onSelectTeam`
+ * closes the picker.
+ */
 export function ShareTeamsScreen({title, currentTeamId, onSelectTeam}: ShareRoutes['Teams']) {
     const locale = useSelector(getCurrentLocale);
     const teams = useSelector(getMyTeams);

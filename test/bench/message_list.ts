@@ -57,8 +57,9 @@ const receiveNewestPosts = (bench: Bench, channelId: string, from: number, to: n
 };
 
 /**
- * Dispatches actions, and returns the milliseconds until the page has rendered. `waitsForFrames` is false for measurements of
- * the main thread's work, which additional frames would increase. The store is found through Preact's tree of components.
+ * Dispatches actions, and returns the milliseconds until the page has rendered. `waitsForFrames` is false for
+ * measurements of the main thread's work, which additional frames would increase. The store is found through Preact's
+ * tree of components.
  */
 export const dispatchAndRender = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
     page.evaluate(
@@ -163,7 +164,7 @@ export async function arrival(bench: Bench): Promise<number> {
     return cost / staticCost;
 }
 
-/** Measures the milliseconds for adding 60 older posts above the visible ones. Throws if that moves the visible posts. */
+/** Measures the milliseconds for adding 60 older posts above the visible ones. Throws if the visible posts move. */
 export async function olderPosts(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[23]?.id ?? '';
@@ -215,7 +216,7 @@ const fling = memoize(async (bench: Bench): Promise<Fling> => {
             place = list?.scrollTop;
             if (!still) {
                 fling.frames.push(now - last);
-                // Missing rows appear at the upper edge first. Checking the whole list would take longer than drawing it.
+                // Missing rows appear at the upper edge first. Checking the whole list would take longer than a frame.
                 fling.blankFrames += Number(!document.elementFromPoint(x + 1, y + 1)?.closest('[data-item]'));
             }
             last = now;

@@ -54,7 +54,7 @@ const notify: Press = screen => {
         .evaluate(data => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', {data})), {push});
 };
 
-/** The screens that no other screen opens. */
+/** The screens at which tests start, so that `openScreen` doesn't open them. */
 export type FirstScreen = 'Channel' | 'ErrorTeamsList' | 'LoginOptions' | 'SelectServer' | 'TermsOfService';
 
 /** A button in the bar of a thread, and a screen in builds for developers. */

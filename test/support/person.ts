@@ -52,7 +52,7 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
         ...app,
         username,
         enter: (name: string) => dispatch(handleSelectChannel(channel(name).id)),
-        /** Writes a reply without sending it. */
+        /** Saves the draft of a reply. The text is also used as the id of the thread, so each text is another draft. */
         draft: (text: string) => dispatch(saveDraft({channelId: '', rootId: text}, text)),
         send: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
         answer: (root: string, message: string) => {

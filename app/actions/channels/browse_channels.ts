@@ -7,6 +7,8 @@ import {General} from '@/model/general';
 import {batchActions} from '@/store/actions';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 
+/* These actions load channels from the server, store them, and resolve to them. */
+
 const PER_PAGE: number = General.CHANNELS_CHUNK_SIZE;
 
 const listChannels = (clientFunc: (client: Client) => Promise<ChannelRecord[]>, onRequest?: 'GET_CHANNELS_REQUEST') =>

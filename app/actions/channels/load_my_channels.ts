@@ -34,7 +34,10 @@ const load =
         return result;
     };
 
-/** Loads the user's channels in a team. The received memberships replace the stored ones of the team. */
+/**
+ * Loads the user's channels in a team, direct and group channels included. The received memberships replace the stored
+ * ones of the team.
+ */
 export const fetchMyChannelsAndMembers =
     (teamId: string): AsyncAction<MyChannels> =>
     async (dispatch, getState) => {

@@ -21,7 +21,7 @@ import {buildShowPreferences} from './show_direct_message';
 
 const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 
-/** Fetches the profiles of the other members of a channel, without storing them. */
+/** Fetches the profiles of the other members of a direct or group channel, without storing them. */
 export const loadChannelProfiles =
     (channelId: string): AsyncAction<ChannelProfiles> =>
     (dispatch, getState) =>
@@ -35,7 +35,7 @@ export const loadChannelProfiles =
             ),
         );
 
-/** Runs several requests for profiles, and returns the action that stores their results. Null if all of them failed. */
+/** Runs requests for profiles, and returns the action that stores their results. Null if there are no results. */
 export const collectChannelProfiles =
     (
         requests: Array<AsyncAction<ChannelProfiles>>,
@@ -101,8 +101,8 @@ interface ChannelsWithMembers {
 }
 
 /**
- * Shows hidden conversations with unread messages in the sidebar again, and loads missing profiles and the statuses of
- * all members. Returns the actions that store them.
+ * Shows hidden conversations with unread messages in the sidebar again by saving preferences, and loads missing
+ * profiles and the statuses of all members. Returns the actions that store them.
  */
 export const loadSidebarDirectMessagesProfiles =
     ({channels, channelMembers}: ChannelsWithMembers): Thunk<Promise<Action[]>> =>

@@ -93,7 +93,10 @@ export const getCustomEmojisByName =
         return failed ? {error: failed.result.error} : {data: true};
     };
 
-/** Loads those custom emoji in a text that the store lacks. */
+/**
+ * Loads the custom emoji in a text, unless they are stored. Also asks the server once for the name of each built-in
+ * emoji.
+ */
 export const getCustomEmojisInText =
     (text: string): AsyncAction =>
     (dispatch, getState) =>

@@ -5,7 +5,7 @@ import {Emoji} from '@/model/server_words';
 import {batchActions} from '@/store/actions';
 import {fetchEmojiList} from './custom_emojis';
 
-/* Operations for managing a server's custom emoji. */
+/* Operations for managing a server's custom emoji. They also update the stored emoji. */
 
 /** Searches the custom emoji. With `loadUsers`, also loads the profiles of their creators. */
 export const searchCustomEmojis = (term: string, options: object = {}, loadUsers = false) =>

@@ -55,8 +55,8 @@ const stopTypingLater =
     };
 
 /**
- * Shows another user as typing in the current channel or one of its threads, until no more events arrive. Ignores other
- * channels.
+ * Shows another user as typing in the current channel or one of its threads, until no more events arrive. Also loads
+ * the user's profile if it is not stored, and the status unless it is "online". Ignores other channels.
  */
 export const handleUserTypingEvent: EventHandler<'typing'> =
     ({data: {user_id: userId, parent_id: parentId = ''}, broadcast: {channel_id: channelId = ''}}) =>

@@ -7,18 +7,22 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Thunk} from '@/store/store';
 
 /**
- * Handles a message with a new post as if it had arrived as an event: stores the post and updates the unread counts.
+ * Handles a message with a new post as if it had arrived as an event: stores the post and updates the unread counts. If
+ * the user is reading the channel, the server is told that it was viewed.
  */
 export const handleNewPost = (message: ServerMessage): AsyncAction => handleEvent({...message, event: 'posted'});
 
-/** Stores a new post and updates the unread counts. */
+/** Like `handleNewPost`, for a post without a message. */
 export const receiveArrivedPost = (post: PostRecord, data: Omit<NewPostData, 'post'> = {}): AsyncAction =>
     handleNewPost({data: {...data, post}, broadcast: {channel_id: post.channel_id}});
 
 /** Another name of `receiveArrivedPost`. */
 export const lastPostActions = receiveArrivedPost;
 
-/** Returns the actions for a "posted" message, which the caller dispatches. */
+/**
+ * Returns the actions of `handleNewPost`, which the caller has to dispatch. The view of the channel is reported to the
+ * server already.
+ */
 export const handleNewPostBatch =
     (message: ServerMessage): Thunk<Promise<EventActions>> =>
     async (dispatch, getState, services) => {

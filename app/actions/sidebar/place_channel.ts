@@ -62,8 +62,9 @@ export const storeFavorites =
     };
 
 /**
- * Moves channels to a position in a category, here and on the server. If the category has the default sorting, it is
- * sorted manually from then on, unless `setManualSorting` is false or it holds the direct messages.
+ * Moves channels to a position in a category of the same team, here and on the server, and updates which channels are
+ * favorites. If the category has the default sorting, it is sorted manually from then on, unless `setManualSorting` is
+ * false or it holds the direct messages.
  */
 export const moveChannelsToCategory = (
     categoryId: string,

@@ -138,8 +138,8 @@ const SUGGESTIONS_BY_TYPE: Partial<Record<string, GetSuggestions>> = {
 };
 
 /**
- * Returns the suggestions for a value, which depend on the type of its field. If no option of a menu matches, the only
- * suggestion is a message that says so.
+ * Returns the suggestions for a value, which depend on the type of its field. Some are requested from the app or the
+ * chat server. If a menu or a search has no match or fails, the only suggestion is a message that says so.
  */
 export const getValueSuggestions: GetSuggestions = value =>
     (SUGGESTIONS_BY_TYPE[value.field.type] ?? getTextSuggestions)(value);

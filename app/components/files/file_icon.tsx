@@ -28,7 +28,7 @@ interface Props {
     size?: number;
 }
 
-/** The icon for the type of a file, or that of a broken image if `failed` is true. */
+/** The icon for the `extension` of a file, or that of a broken image if `failed` is true. */
 export function FileIcon({file, failed = false, size}: Props) {
     const [glyph, color] = kinds[failed ? 'broken' : getFileType(file)];
     return <OrvicIcon name={glyph} color={color} size={size} />;

@@ -120,8 +120,8 @@ export function PostScroller({items, openAt, rowOptions, header, onView, onLoadM
 
     const animationFrame = useRef(0);
     /**
-     * Jumps to within one screen of an item and scrolls the rest smoothly. Each frame measures the position again, because
-     * posts that load meanwhile change it. The browser's own smooth scrolling would miss the item.
+     * Jumps to within one screen of an item and scrolls the rest smoothly. Each frame measures the position again,
+     * because posts that load meanwhile change it. The browser's own smooth scrolling would miss the item.
      */
     const scrollSmoothly = (item?: string, onEnd?: () => void) => {
         const list = scroller.current;
@@ -168,8 +168,8 @@ export function PostScroller({items, openAt, rowOptions, header, onView, onLoadM
             renderPagesFrom(items[items.indexOf(post) - 1]);
         }
     });
-    // While the user waits at the upper end, older posts are rendered as soon as they are loaded. Otherwise the list would
-    // show an empty page first, and Firefox would scroll when the height of that page changes.
+    // While the user waits at the upper end, older posts are rendered as soon as they are loaded. Otherwise the list
+    // would show an empty page first, and Firefox would scroll when the height of that page changes.
     useLayoutEffect(() => () => queueMicrotask(() => renderPageBefore(oldestPost)), [oldestPost]);
 
     const stopScrolling = useEffectEvent(() => {

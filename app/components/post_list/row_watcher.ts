@@ -18,7 +18,10 @@ export class RowWatcher {
 
     constructor(private readonly onView: (items: string[]) => void) {}
 
-    /** Watches a row, whose attribute `data-item` names its item. Returns a function that stops watching it. */
+    /**
+     * Watches a row in the view of its scroller, which needs the attribute `data-scroller`. The row's attribute
+     * `data-item` names its item. Returns a function that stops watching it.
+     */
     readonly watch = (row: HTMLLIElement): (() => void) => {
         this.observer ??= new IntersectionObserver(this.onIntersect, {
             root: row.closest('[data-scroller]'),

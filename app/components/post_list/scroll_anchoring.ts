@@ -1,6 +1,6 @@
 /**
- * Keeps the visible rows of a list in place while rows below them are added or change their height. Does nothing in
- * browsers with scroll anchoring, which Safari has since version 27. Returns a function that stops this.
+ * Keeps the visible rows of a reversed list in place while rows below them are added or change their height. Does
+ * nothing in browsers with scroll anchoring, which Safari has since version 27. Returns a function that stops this.
  */
 export function anchorScrolling(list: HTMLElement): () => void {
     const content = list.firstElementChild;

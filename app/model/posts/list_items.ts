@@ -61,8 +61,9 @@ export interface ListReader {
 }
 
 /**
- * Returns the items of a list, the newest first: the ids of the posts, a line above the first post of each day, and one
- * above the first new post. Leaves out the kinds of posts that `reader` hides, such as those about joining.
+ * Returns the items of a list: the ids of the posts, a line above the first post of each day, and one above the first
+ * new post. Both lists have the newest first. Leaves out the kinds of posts that `reader` hides, such as those about
+ * joining.
  */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];

@@ -42,7 +42,7 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
 
-/** The actions that apps offer in the current channel, whose id `channelId` has to be. */
+/** The actions that apps offer in the current channel. `channelId` has to be its id. */
 export const ChannelHeaderBindings = (props: Props) => (
     <div className="group">
         {useSelector(getBindings).map(binding => (

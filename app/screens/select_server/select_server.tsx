@@ -18,8 +18,8 @@ import {useConnection} from './use_connection';
 const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
 
 /**
- * Connects to the chat server at the address that the user types. Without `allowOtherServers`, connects at once to the
- * one that the build or the organisation prescribes.
+ * Connects to the chat server at the address that the user types, and opens the login. Without `allowOtherServers`,
+ * connects at once to the one that the build or the organisation prescribes.
  */
 export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
     const text = useText();

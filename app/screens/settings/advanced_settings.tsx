@@ -29,8 +29,8 @@ function SentryDebugOptions() {
 }
 
 /**
- * Lets the user delete the files and data that the device has stored. In builds for developers, it also opens the
- * performance metrics and raises test crashes.
+ * Lets the user delete cached files and loaded data, such as posts, which are then loaded again. Settings and drafts
+ * stay. In builds for developers, it also opens the performance metrics and raises test crashes.
  */
 export function AdvancedSettings() {
     const text = useText();

@@ -1,5 +1,5 @@
 import type {AppState} from '@/store/state';
 import {slice} from '../slice';
 
-/** The version of the running app. No action changes it, because it is set when the stored state is restored. */
+/** The version of the running app. It has no actions: restoring or clearing the stored state sets it. */
 export const app = slice<AppState>({build: '', version: ''}, {});

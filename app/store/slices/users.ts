@@ -27,7 +27,7 @@ export interface LoginData {
     teamUnreads?: TeamUnreadRecord[];
 }
 
-/** Members of a channel with their statuses. */
+/** Members of a channel and, if they were loaded as well, their statuses. */
 export interface ChannelProfiles {
     channelId: string;
     users: UserRecord[];

@@ -58,7 +58,7 @@ export function addFile(
     return file;
 }
 
-/** Returns the files for a new post. Throws unless its author has uploaded them to the channel, for no other post. */
+/** Returns the files for a new post. Throws unless its author uploaded them to the channel and no post has them yet. */
 export function getFilesForPost(
     {db}: Chat,
     user: UserRow,

@@ -20,5 +20,5 @@ const isCurrentChannel = (test: (channel: ChannelRecord) => boolean) => (state: 
 };
 
 export const isCurrentChannelArchived = isCurrentChannel(isArchivedChannel);
-/** Whether the current channel is the one that all members of a team join automatically. */
+/** Whether the current channel is the team's main channel, which all members join automatically. */
 export const isCurrentChannelDefault = isCurrentChannel(isDefault);

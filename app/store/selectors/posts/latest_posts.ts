@@ -6,7 +6,7 @@ import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {getPost, getPostIdsInChannel} from './posts';
 
-/** The newest post of a channel that passes a test. */
+/** The newest post of a channel that passes a test. Pending and failed posts are included. */
 function findLatest(state: GlobalState, channelId: string, test: (post: PostRecord) => boolean) {
     for (const id of getPostIdsInChannel(state, channelId) ?? []) {
         const post = getPost(state, id);
@@ -17,7 +17,10 @@ function findLatest(state: GlobalState, channelId: string, test: (post: PostReco
     return undefined;
 }
 
-/** The id of the newest post in a channel. Skips system messages if the user hides join and leave messages. */
+/**
+ * The id of the newest post in a channel, which may be pending or failed. Empty if the newest posts are not loaded.
+ * Skips system messages if the user hides join and leave messages.
+ */
 export function getMostRecentPostIdInChannel(state: GlobalState, channelId: string): string | undefined {
     const {CATEGORY_ADVANCED_SETTINGS, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
     const showSystem = get(state, CATEGORY_ADVANCED_SETTINGS, ADVANCED_FILTER_JOIN_LEAVE, 'true') === 'true';
@@ -28,7 +31,10 @@ export function getMostRecentPostIdInChannel(state: GlobalState, channelId: stri
 
 const isReplyable = (post: PostRecord): boolean => !isSystemMessage(post) && !isPostEphemeral(post);
 
-/** The id of the newest post in the current channel that the user can reply to, or an empty text. */
+/**
+ * The id of the newest post in the current channel that is not deleted, ephemeral or a system message. It may be
+ * pending or failed. Empty if there is none.
+ */
 export const getLatestReplyablePostId = (state: GlobalState): string =>
     findLatest(state, getCurrentChannelId(state), isReplyable)?.id ?? '';
 

@@ -73,7 +73,7 @@ export const getExpandedLink = (state: GlobalState, url: string): string | undef
 /** The ids of the replies, by the id of their root post. */
 export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
 
-/** The ids of the replies in the thread of a post. */
+/** The ids of the loaded replies in the thread of a post. For a reply, `rootId` has to be given. */
 export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
     getPostsInThread(state).get(rootId || postId);
 
@@ -154,7 +154,10 @@ export const isReplyMention = (
         rootPost: findPost(posts, post.root_id || post.id),
     });
 
-/** Creates a selector that applies `isReplyMention` to a post. False if its thread has no replies. */
+/**
+ * Creates a selector that applies `isReplyMention` to a post, given its id and its root id. False if the thread has no
+ * replies.
+ */
 export const makeIsPostCommentMention = () =>
     createSelector(
         [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
@@ -185,7 +188,10 @@ const isRecent = ({recent}: PostBlock): boolean => recent;
 export const getRecentPostsChunkInChannel = (state: GlobalState, channelId: string) =>
     findPostBlock(state, channelId, isRecent);
 
-/** The ids of the block with the newest posts of a channel, the newest first. Null if it is not loaded. */
+/**
+ * The ids of the block with the newest posts of a channel, the newest first, with pending and failed posts. Null if it
+ * is not loaded.
+ */
 export const getPostIdsInChannel = (state: GlobalState, channelId: string): string[] | null =>
     getRecentPostsChunkInChannel(state, channelId)?.order ?? null;
 
@@ -201,7 +207,7 @@ const getLastPosts = createIdsSelector(
         ),
 );
 
-/** The newest post of each channel whose newest posts were loaded, by channel id. */
+/** The newest post of each channel whose newest posts were loaded, by channel id. It may be pending or failed. */
 export const getLastPostPerChannel = createSelector(
     [getLastPosts],
     (posts): Record<string, PostRecord> => Object.fromEntries(posts.map(post => [post.channel_id, post])),

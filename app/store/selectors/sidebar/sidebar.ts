@@ -15,7 +15,10 @@ import {
     getUnreadChannels,
 } from './sidebar_channels';
 
-/* Sorted lists of channel ids for the sections of the sidebar. */
+/*
+ * Sorted lists of channel ids for the sections of the older sidebar. The newer one, which has categories, uses only the
+ * list of the unread channels.
+ */
 
 type SectionArgs = [
     kept?: KeptChannel,
