@@ -2,8 +2,8 @@
 const MAX_WAIT_MS = 100;
 
 /**
- * Calls back after the next frame was drawn, so that the work doesn't delay it, but after 100 ms at the latest: hidden pages
- * draw no frames. Returns a function that cancels the call.
+ * Calls back after the next frame was drawn, so that the work doesn't delay it, but after 100 ms at the latest: hidden
+ * pages draw no frames. Returns a function that cancels the call.
  */
 export function afterFrame(run: () => void): () => void {
     let timer = setTimeout(run, MAX_WAIT_MS);

@@ -27,7 +27,7 @@ export function blurAppScreen(enabled: boolean): void {
         : () => {};
 }
 
-/** Closes the app. Browsers often ignore that, so the screens are hidden, and the app restarts when the user returns. */
+/** Closes the app. Browsers often ignore that, so it hides the screens, and restarts when the user returns. */
 export function quitApp(): void {
     coverScreens('closed');
     onAppStateChange(state => state === 'active' && location.reload());

@@ -9,13 +9,11 @@ export type Texts = Map<string, string>;
 
 type MergeListener = (key: string, changes: TextChanges) => void;
 
-/**
- * Stores documents on the device. Each consists of several texts, which can be changed separately. Tabs share the storage.
- */
+/** Stores documents on the device, for all tabs. Each consists of several texts, which can be changed separately. */
 export interface DocumentStorage {
     /**
-     * Finishes writes that a closed page has left. Throws if the browser blocks access to the storage. The other methods work
-     * without this call.
+     * Finishes writes that a closed page has left. Throws if the browser blocks access to the storage. The other
+     * methods work without this call.
      */
     open: () => Promise<void>;
     /** Resolves to an empty map without a document. One of an earlier version of the app is a single text named "". */
@@ -23,13 +21,13 @@ export interface DocumentStorage {
     /** Replaces all texts of the document. */
     replace: (key: string, texts: Texts) => Promise<void>;
     /**
-     * Writes some texts and deletes the `dropped` ones in one transaction. Throws if another tab has changed the document,
-     * because the texts of both tabs may not fit together. The document must have been read or replaced before.
+     * Writes some texts and deletes the `dropped` ones in one transaction. Throws if another tab has changed the
+     * document, because the texts of both tabs may not fit together. The document must be read or replaced first.
      */
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
     /**
-     * Writes and deletes some texts, even if another tab has changed the document. For texts that are independent. Throws if
-     * the write fails, which the next `merge` or start of the app then repeats.
+     * Writes and deletes some texts, even if another tab has changed the document. For texts that are independent.
+     * Throws if the write fails, which the next `merge` or start of the app then repeats.
      */
     merge: (key: string, changes: TextChanges) => Promise<void>;
     /** Sets the callback for what other tabs merge into the documents that this tab has read. */
@@ -149,11 +147,11 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     const lifeOf = (key: string) => lives.get(key) ?? 0;
     /** The versions of the documents that this tab has read or written last. */
     const versions = new Map<string, string>();
-    // If the browser closes the database, it may have deleted the documents. A change would then store only a part of one.
+    // If the browser closes the database, it may have deleted the documents. A change would store only a part of one.
     const database = createDatabase(name, () => versions.clear());
     const merges = createMergeWriter(name, database);
     let onMerge: MergeListener = () => {};
-    /** Merges of other tabs that arrive while a document is being read, by key. The result of the read may lack them. */
+    /** Merges of other tabs that arrive while a document is being read, by key. The result may lack them. */
     const mergesDuringRead = new Map<string, Merge[]>();
 
     /** Called when another tab has removed the document. */
@@ -188,8 +186,8 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     }
 
     /**
-     * Adds a new version. The index allows one entry for each life of a document. So this fails if the last version was not
-     * deleted before, or if another tab has removed the document.
+     * Adds a new version. The index allows one entry for each life of a document. So this fails if the last version was
+     * not deleted before, or if another tab has removed the document.
      */
     function beginVersion(store: IDBObjectStore, key: string): void {
         const version = `${Date.now()} ${Math.random()}`;
@@ -303,8 +301,8 @@ function memoryStorage(name: string): DocumentStorage {
 }
 
 /**
- * Returns the storage with that id, which is created when it is first used. `restart` is called after another tab has removed
- * a document that this one uses.
+ * Returns the storage with that id, which is created when it is first used. `restart` is called after another tab has
+ * removed a document that this one uses.
  */
 export const openStorage = (instanceId: string, restart = () => location.reload()): DocumentStorage =>
     globalThis.indexedDB ? databaseStorage(`corvantis-${instanceId}`, restart) : memoryStorage(instanceId);

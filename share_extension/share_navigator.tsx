@@ -35,7 +35,7 @@ function PickerFrame({picker, isLeaving, onGone}: PickerFrameProps) {
     );
 }
 
-/** Shows the form, and the open picker above it. */
+/** Shows the form for the shared content and, above it, the open picker for a team or channel. */
 export function ShareNavigator() {
     const [pickers, setPickers] = useState<OpenPicker[]>([]);
     const {present, remove} = usePresence(pickers);

@@ -71,7 +71,10 @@ export class WebSocketClient {
         this.eventCallback = callback;
     }
 
-    /** Called when the socket opens and no earlier connection has closed. Otherwise, one of the next two is called. */
+    /**
+     * Called when the socket opens and no connection has closed since the token changed. Otherwise, one of the next two
+     * is called.
+     */
     setFirstConnectCallback(callback: () => void) {
         this.firstConnectCallback = callback;
     }
@@ -97,7 +100,7 @@ export class WebSocketClient {
 
     /**
      * Connects, unless there is a connection with the same token. Resolves when the socket has opened; if this attempt
-     * fails, the client reconnects, but the promise stays pending.
+     * fails, the client reconnects, but the promise stays pending. Throws without a valid URL.
      */
     async initialize(token?: string, options: Partial<ConnectionOptions> = {}): Promise<void> {
         const {connectionUrl = this.connectionUrl, isReliable = this.isReliable, forceConnection = true} = options;

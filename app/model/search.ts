@@ -7,6 +7,7 @@ export interface SearchParams {
     terms: string;
     is_or_search?: boolean;
     include_deleted_channels?: boolean;
+    /** In seconds. Dates in the terms are in this time zone. */
     time_zone_offset?: number;
     page?: number;
     per_page?: number;

@@ -73,7 +73,7 @@ export class Hub {
         }
     }
 
-    /** Opens a stream for a new socket, or resumes an earlier one, once it is authenticated. Its user is then online. */
+    /** Once a new socket is authenticated, opens or resumes the stream of its events, and sets the user online. */
     connect(socket: WebSocket, request: IncomingMessage): void {
         const openFor = (token: string | undefined) => {
             const session = findSession(this.chat, token);

@@ -54,9 +54,7 @@ export function insertPictureUrls<T>(addresses: ReadonlyMap<string, string>, con
     return JSON.parse(JSON.stringify(content).replace(PICTURE, getUrl));
 }
 
-/**
- * Creates public URLs for the pictures, so that posts can embed them without any other web server. Returns them by name.
- */
+/** Creates public URLs for the pictures, so that posts can embed them without another server. Returns them by name. */
 function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): Map<string, string> {
     const {db} = chat;
     const addresses = new Map<string, string>();
@@ -76,8 +74,8 @@ function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): 
 }
 
 /**
- * Stores the metadata of the pages that the sample posts link to, and publishes the pictures among the files. Returns the
- * URLs of the pictures by name.
+ * Stores the metadata of the pages that the sample posts link to, and publishes the pictures among the files. Returns
+ * the URLs of the pictures by name.
  */
 export function storeLinks(chat: Chat, owner: UserRow, files: Iterable<NewFile>): ReadonlyMap<string, string> {
     const {db} = chat;

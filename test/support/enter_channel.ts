@@ -6,7 +6,8 @@ import {getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 
 /**
- * Opens a channel of the team Alpha, and loads its newest posts. Returns the app with functions that read these posts.
+ * Opens a channel of the team Alpha without marking it as read, and loads its newest posts. Returns the app with
+ * functions that read these posts.
  */
 export async function enterChannel(app: TestApp, name: string) {
     const teamId = getTeamByName(app.getState(), 'alpha')?.id ?? '';

@@ -56,8 +56,8 @@ const removeMembership =
     };
 
 /**
- * Leaves a channel, and restores the membership if the server refuses. Failed posts move into the channel's draft. The
- * default channel opens first if this one is open, or with `reset`.
+ * Leaves a channel, and restores the membership if that fails. Moves failed posts into the channel's draft and tells
+ * the user. The default channel opens first if this one is open, or with `reset`.
  */
 export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
     queueMembershipChange(id, async (dispatch, getState) => {

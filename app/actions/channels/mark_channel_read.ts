@@ -93,7 +93,8 @@ export const getReadPreviousChannel = (state: GlobalState, channelId: string, pr
 
 /**
  * Returns the actions that mark a channel as viewed and read, and the previous one too unless the user has marked it as
- * unread. Reports the view to the server without waiting, unless `markOnServer` is false.
+ * unread. They also store the number of unread posts for the button that leads to these. Reports the view to the server
+ * without waiting, unless `markOnServer` is false.
  */
 export const markAsViewedAndReadBatch =
     (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>
@@ -113,7 +114,7 @@ export const markAsViewedAndReadBatch =
         ];
     };
 
-/** Dispatches the actions of `markAsViewedAndReadBatch`. */
+/** Marks a channel as viewed and read. The arguments are those of `markAsViewedAndReadBatch`. */
 export const markChannelViewedAndRead =
     (channelId: string, previousChannelId?: string, markOnServer?: boolean): AsyncAction =>
     async dispatch => {

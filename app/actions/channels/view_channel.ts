@@ -11,7 +11,7 @@ import {getInt} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 import {getReadPreviousChannel} from './mark_channel_read';
 
-/* These actions record when a channel was viewed. They leave its unread counts alone; see mark_channel_read.ts. */
+/* These actions store when a channel was viewed, and leave the stored unread counts alone. See mark_channel_read.ts. */
 
 const VIEW_TIME_INTERVAL = 3 * 60 * 60 * 1000;
 
@@ -56,8 +56,8 @@ export const markChannelAsViewed =
     };
 
 /**
- * Reports the view to the server, and runs `markChannelAsViewed` if the server accepts it. Also saves the time as a
- * preference, which keeps direct and group channels in the sidebar.
+ * Marks the channel as read on the server, and then runs `markChannelAsViewed`. Also saves the time as a preference,
+ * which keeps direct and group channels in the sidebar.
  */
 export const viewChannel =
     (channelId: string, previousChannelId = ''): AsyncAction =>

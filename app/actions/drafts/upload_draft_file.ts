@@ -47,8 +47,8 @@ const readContent =
     };
 
 /**
- * Uploads a file of a draft, and marks it as failed if that fails. Without `newContent`, the file is read from its
- * `localPath`. Does nothing if the file is being uploaded already.
+ * Uploads a file of a draft, and marks it as failed if that fails. The event `upload_progress` tells the progress.
+ * Without `newContent`, the file is read from its `localPath`. Does nothing if the file is being uploaded already.
  */
 export const uploadFile =
     (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>

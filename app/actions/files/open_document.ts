@@ -37,8 +37,8 @@ function removeDownload(fileId: string, download: Download): void {
 }
 
 /**
- * Opens a document. If that fails, tells the user, with `fileType` in the message, and deletes the stored copy, so that
- * the next attempt downloads it again.
+ * Opens a PDF or text file in a new window, and saves other documents to the user's downloads. If that fails, tells the
+ * user, with `fileType` in the message, and deletes the stored copy, so that the next attempt downloads it again.
  */
 export const showDocument =
     (file: AnyFile, content: File, fileType?: string): Thunk<Promise<void>> =>
@@ -52,8 +52,8 @@ export const showDocument =
     };
 
 /**
- * Downloads a document if necessary, and opens it. Tells the user if that fails or is not allowed. Calling it again
- * during the download cancels the download.
+ * Downloads a document if necessary, and passes it to `showDocument`. Tells the user if that fails or is not allowed.
+ * Calling it again during the download cancels the download.
  */
 export const openDocument =
     (file: AnyFile): Thunk<Promise<void>> =>

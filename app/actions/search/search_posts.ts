@@ -39,8 +39,8 @@ const find =
     };
 
 /**
- * Searches the posts of a team, or of all teams with an empty id. The first page replaces the posts found before, and
- * later pages are added. The search is added to the recent ones.
+ * Searches the user's channels in a team, or in all teams with an empty id, and the direct and group channels. The
+ * first page replaces the posts found before, and later pages are added. The search is added to the recent ones.
  */
 export const searchPostsWithParams =
     (
@@ -63,7 +63,7 @@ export const searchPostsWithParams =
         );
     };
 
-/** Searches the posts of a team. With `isOrSearch`, one matching word is enough. */
+/** Like `searchPostsWithParams`, for the first page. With `isOrSearch`, one matching word is enough. */
 export const searchPosts = (teamId: string, terms: string, isOrSearch = false, includeDeletedChannels = false) =>
     searchPostsWithParams(teamId, {
         terms,

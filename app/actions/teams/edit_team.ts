@@ -14,7 +14,7 @@ export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client 
 
 export const updateTeam = (team: TeamRecord) => storeTeam('UPDATED_TEAM', client => client.updateTeam(team));
 
-/** Creates a team with the signed-in user as its administrator, and makes it the current one. */
+/** Creates a team with the user as its administrator, and makes it the current one without opening a channel. */
 export const createTeam =
     (team: Partial<TeamRecord>): AsyncAction<TeamRecord> =>
     async (dispatch, getState) => {

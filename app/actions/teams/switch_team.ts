@@ -32,7 +32,10 @@ export const selectTeam = (team: string | TeamRecord): ActionOf<'SELECT_TEAM'> =
     data: typeof team === 'string' ? team : team.id,
 });
 
-/** Switches to a team, and to its last viewed or default channel. An open global threads screen stays. */
+/**
+ * Switches to another team and its last viewed or default channel, or to no channel if none is loaded. An open global
+ * threads screen stays.
+ */
 export const handleTeamChange =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

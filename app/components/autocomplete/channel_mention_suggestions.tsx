@@ -102,7 +102,7 @@ const suggestStored =
             }
         };
 
-/** Suggests the user's channels and joinable public ones after a "~" in a message. */
+/** Suggests the team's channels after a "~" in a message: those of the user, and public ones that the user can join. */
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     completesOnEnter: true,

@@ -34,7 +34,7 @@ interface Options extends PostPlace {
     skipPinnedHeader?: boolean;
     /** Doesn't mark the post as saved. */
     skipFlaggedHeader?: boolean;
-    /** Whether posts without replies have a reply button, too. */
+    /** Whether posts without replies have a reply button, too. With collapsed threads, no post has one. */
     shouldRenderReplyButton?: boolean;
     /** Whether to show the reactions, and to offer some in the post's options. True by default. */
     showAddReaction?: boolean;

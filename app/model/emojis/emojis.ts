@@ -10,7 +10,7 @@ export const isCustomEmoji = (emoji: object): emoji is CustomEmojiRecord => 'id'
 /** The names between colons. */
 const getNames = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);
 
-/** The names between colons that are neither known emoji nor known to be missing. */
+/** The names between colons that are neither `known` nor `missing`, also those of the system's emoji. */
 export const parseNeededCustomEmojisFromText = (text: string, known: Names, missing: Names): Set<string> =>
     new Set(getNames(text).filter(name => !known.has(name) && !missing.has(name)));
 

@@ -25,6 +25,6 @@ export const durationValues = {
 export const CustomStatus = {
     durationValues,
     CUSTOM_STATUS_TEXT_CHARACTER_LIMIT: 100,
-    /** The app event after the custom status was saved. Carries the error if that failed. */
+    /** An app event: the custom status was set, or could not be set or removed. Carries the error. */
     SET_CUSTOM_STATUS: 'set_custom_status',
 } as const;

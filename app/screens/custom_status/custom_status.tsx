@@ -42,7 +42,7 @@ function ClearAfterRow({draft: {duration, expires_at}, onPress}: {draft: StatusD
     );
 }
 
-/** Sets or clears the custom status of the user. */
+/** Lets the user set or clear their custom status. */
 export function CustomStatus() {
     const text = useText();
     const press = useSinglePress();

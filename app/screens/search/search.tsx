@@ -17,8 +17,8 @@ const withModifier = (text: string, modifier: string): string =>
     text === '' || text.endsWith(' ') ? text + modifier : `${text} ${modifier}`;
 
 /**
- * Searches the messages of the current team, at once if there is an `initialValue`. `SearchResults` shows them below
- * the modifiers and recent searches.
+ * Searches the messages of the current team and of conversations, at once if there is an `initialValue`.
+ * `SearchResults` shows them below the modifiers and recent searches.
  */
 export function Search({initialValue = ''}: ScreenProps['Search']) {
     const componentId = useComponentId();

@@ -36,8 +36,8 @@ async function handleLoginOptions(
 }
 
 /**
- * Connects to a chat server and then opens the login. Each attempt cancels the one before, and removes the data of the
- * last server from the device. Without `allowOtherServers`, it retries until the server responds.
+ * Returns `connect`, which connects to a chat server and then opens the login. Each attempt cancels the one before, and
+ * removes the data of the last server from the device. Without `allowOtherServers`, retries until the server responds.
  */
 export function useConnection(allowOtherServers: boolean) {
     const text = useText();

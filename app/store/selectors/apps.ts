@@ -26,7 +26,7 @@ export const makeRHSAppBindingSelector = makeBindingsSelector(state => state.ent
 export const getThreadAppsBindingsChannelId = (state: GlobalState): string =>
     state.entities.apps.threadBindingsChannelId;
 
-/** The form of an app's command in the current channel, by the command's location. Undefined until it was loaded. */
+/** The form of an app's command in the current channel, by the key that `getForm` builds. Undefined until loaded. */
 export const getAppCommandForm = (state: GlobalState, key: string): AppFormRecord | undefined =>
     state.entities.apps.bindingsForms[key];
 

@@ -36,8 +36,8 @@ export interface ChannelLinkProps {
 }
 
 /**
- * A link that opens a channel and closes all modals. A channel that the store lacks is joined first, and an alert says
- * if that fails. Plain text if the channel is unknown.
+ * A link that opens a channel and closes all screens above the main one. A channel that the store lacks is joined
+ * first, and an alert says if that fails. Plain text if the channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const text = useText();

@@ -45,7 +45,10 @@ const getKnownSkinTone = (state: GlobalState): string => {
 const toneOf = ({skin_variations, skins}: EmojiRecord): string | undefined =>
     skin_variations ? DEFAULT_SKIN_TONE : skins?.[0];
 
-/** The names and aliases of all emoji. Those with skin tones are included only in the user's skin tone. */
+/**
+ * The names and aliases of the system's emoji, and the names of the loaded custom ones. Emoji with skin tones are
+ * included only in the user's skin tone.
+ */
 export const selectEmojisByName = createIdsSelector(
     [getCustomEmojisByName, getKnownSkinTone],
     (customEmojis, skinTone): string[] => {

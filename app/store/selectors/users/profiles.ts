@@ -91,7 +91,7 @@ export const makeGetProfilesInChannel = profilesByChannel(getUserIdsInChannels);
 /** Like `makeGetProfilesInChannel`, but for users who are known not to be members. */
 export const makeGetProfilesNotInChannel = profilesByChannel(getUserIdsNotInChannels);
 
-/** The users whose direct channels are shown in the sidebar. */
+/** The loaded users whose direct channels the preferences show in the sidebar. */
 export const getUsersInVisibleDMs = createIdsSelector([getUsers, getVisibleTeammate], pick);
 
 export const makeGetProfilesByIds = () =>

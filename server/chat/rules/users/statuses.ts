@@ -19,7 +19,7 @@ function saveStatus(chat: Chat, userId: string, status: string, manual: boolean)
 export const setStatus = (chat: Chat, userId: string, status: string) =>
     saveStatus(chat, userId, status, status !== General.ONLINE);
 
-/** Sets the status to online or offline, as the user's connections open and close. A status that the user has chosen stays. */
+/** Sets the status to online or offline, as connections open and close. A status that the user has chosen stays. */
 export function setPresence(chat: Chat, userId: string, isPresent: boolean): void {
     if (!chat.db.statuses.get(userId)?.manual) {
         saveStatus(chat, userId, isPresent ? General.ONLINE : General.OFFLINE, false);
