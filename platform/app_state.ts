@@ -5,8 +5,9 @@ export const currentAppState = (): AppStateStatus =>
     globalThis.document?.visibilityState === 'hidden' ? 'background' : 'active';
 
 /**
- * Calls the listener when the page is shown, hidden or closed. Returns a function that removes it. With `first`, the
- * listener runs before the others, one of which saves the store. So its own changes of the store are saved too.
+ * Calls the listener when the page is shown, hidden or closed. Closing can report "background" twice. Returns a function
+ * that removes the listener. With `first`, it runs before the others, one of which saves the store. So its own changes
+ * of the store are saved too.
  */
 export function onAppStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
     if (!globalThis.document) {

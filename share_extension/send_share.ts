@@ -39,7 +39,7 @@ function untilConnected({signal}: Transfer): RetryPolicy {
     };
 }
 
-/** Continues an earlier attempt of the same user. */
+/** Returns what an earlier attempt of the same user has uploaded, and stores that the user is sending. */
 function startSending({currentUserId, channelId}: SharePayload) {
     const {pendingPostId = '', fileIds = [], fileChannelId} = readDraft();
     const isOwn = pendingPostId.startsWith(`${currentUserId}:`);
@@ -86,8 +86,9 @@ const createPost =
     };
 
 /**
- * Uploads the files, posts the message, and deletes the share from the device. Without a connection, it waits for one.
- * Signs the user out if the session has expired.
+ * Uploads the files, posts the message, and deletes the share from the device. Continues an earlier attempt of the same
+ * user, so that nothing is posted twice, and waits for a connection. Signs the user out if the session has expired.
+ * After a failure, the caller clears the draft's `senderId`, or the page sends again when it is next opened.
  */
 export const sendShare =
     (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>

@@ -10,11 +10,11 @@ export interface AnswerHandlers {
     showError: (text: string, answer: AppCallResponse) => unknown;
     openForm: (form: AppFormRecord) => unknown;
     openLink: (url: string) => unknown;
-    /** Closes the screen that made the call. Runs before a text is shown or a link is opened. */
+    /** Closes the screen that made the call, before a text or link is shown. Not called for another form or an error. */
     closeScreen?: () => unknown;
 }
 
-/** Calls the handler that matches the type of an app's response. */
+/** Calls the handler that matches the type of an app's response. A missing or unknown type is an error. */
 export const handleAppAnswer =
     (
         {data, error}: AppCallResult,

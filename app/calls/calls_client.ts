@@ -14,7 +14,7 @@ interface CallOptions {
     /** Called once, also after `disconnect`. */
     onClose: () => void;
     /** Called with the key for `findStream` when the video of a shared screen begins. Not called when it ends. */
-    onScreenShare: (url: string) => void;
+    onScreenShare: (key: string) => void;
     /** Called whenever the microphone is muted or unmuted. */
     onMuteChange: (isUnmuted: boolean) => void;
 }

@@ -1,3 +1,5 @@
+/* Values that several screens share. The heights and sizes have no effect: the style sheets have their own. */
+
 export const NotificationLevels = {DEFAULT: 'default', ALL: 'all', MENTION: 'mention', NONE: 'none'} as const;
 export const SidebarSectionTypes = {
     UNREADS: 'unreads',
@@ -25,8 +27,10 @@ export const ViewTypes = {
     LANDSCAPE: 'LANDSCAPE',
     /** The oldest supported server version. */
     RequiredServer: {FULL_VERSION: '5.37.0', MAJOR_VERSION: 5, MIN_VERSION: 37, PATCH_VERSION: 0},
+    /** The numbers of posts and threads in a page. */
     POST_VISIBILITY_CHUNK_SIZE: 60,
     CRT_CHUNK_SIZE: 30,
+    /** Names of preferences. */
     FEATURE_TOGGLE_PREFIX: 'feature_enabled_',
     EMBED_PREVIEW: 'embed_preview',
     LINK_PREVIEW_DISPLAY: 'link_previews',
@@ -37,6 +41,7 @@ export const ViewTypes = {
     STATUS_BAR_HEIGHT: 20,
     PROFILE_PICTURE_SIZE: 32,
     PROFILE_PICTURE_EMOJI_SIZE: 28,
+    /** The kinds of options that a select field loads from the server. */
     DATA_SOURCE_USERS: 'users',
     DATA_SOURCE_CHANNELS: 'channels',
     DATA_SOURCE_DYNAMIC: 'dynamic',

@@ -84,7 +84,10 @@ export function captureMessage(message: string, logger: string, store?: StateHol
     }
 }
 
-/** Sends an uncaught error. Errors from the server, and other thrown objects, become breadcrumbs of the next report. */
+/**
+ * Sends an uncaught error. Errors from the server, and other thrown objects, become breadcrumbs of the next report. Only
+ * breadcrumbs contain `isFatal`.
+ */
 export function captureScriptException(error: unknown, isFatal: boolean, store?: StateHolder): void {
     if (error instanceof Error && !(error instanceof ServerRequestError)) {
         captureException(error, LOGGER_SCRIPT, store);

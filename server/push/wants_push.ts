@@ -7,6 +7,7 @@ export interface Occasion {
     user: UserNotifyProps;
     channel: ChannelNotifyProps;
     status: string;
+    /** Also true for every direct message. */
     isMentioned: boolean;
     /** Whether the post is a reply in a thread that the user follows with collapsed threads. */
     isInFollowedThread: boolean;

@@ -43,6 +43,7 @@ export function addCrowd(chat: Chat) {
     );
     const getAuthor = (index: number) => people[index % USER_COUNT] ?? ada;
     let count = 0;
+    /** Posts as one of the authors, each in turn. */
     const postMessage = (
         channelId: string,
         message = 'A sentence or two, as long as people write them on an average day.',
@@ -59,7 +60,7 @@ export function addCrowd(chat: Chat) {
         people,
         channels,
         postMessage,
-        /** Sends all users to the connected devices. */
+        /** Sends an event for each added user to the connected devices. */
         publishUsers() {
             for (const person of people) {
                 chat.hub.publish('user_updated', {user: toPublicRecord(chat, person)}, {});

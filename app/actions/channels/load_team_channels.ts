@@ -149,7 +149,7 @@ export const checkTeamChannels =
 
 /**
  * Loads the channels of the team in a link, unless it is the current team. For a team that the store lacks, calls
- * `onUnknownTeam` and resolves to an error. Without `onUnknownTeam`, such a team is ignored.
+ * `onUnknownTeam` and resolves to an error. Without `onUnknownTeam`, such a team is ignored. So is a failed load.
  */
 export const loadChannelsByTeamName =
     (teamName: string, onUnknownTeam?: () => void): AsyncAction =>

@@ -6,7 +6,10 @@ import type {ActionOf} from '@/store/actions';
  * list posts in a channel or thread. Dispatch `receivedPosts` first, which stores the posts themselves.
  */
 
-/** Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. */
+/**
+ * Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. With both, `ownPost`
+ * also ends the marking of earlier posts in the channel as new.
+ */
 export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
 
 /**

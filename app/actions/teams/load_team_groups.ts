@@ -6,7 +6,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {RetryPolicy} from '@/utils/retry';
 
-/** Loads the groups that can be mentioned in a team: its own groups when it is group-constrained, otherwise all. */
+/** Loads the groups for mentions in a team: its own groups when it is group-constrained, otherwise all of the server. */
 async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, since: number): Promise<Action[]> {
     const [inChannels, ofTeam, all] = await Promise.all([
         client.getAllGroupsAssociatedToChannelsInTeam(id, true),
@@ -28,8 +28,8 @@ async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, 
 }
 
 /**
- * Loads the groups that can be mentioned in the current team, and those of the user. After a reconnect, only changed
- * groups are requested, but always all groups that are linked to the team or its channels.
+ * Loads the groups for mentions in the current team, and those of the user. After a reconnect, only changed groups are
+ * requested, but always all groups that are linked to the team or its channels. Does nothing without a current team.
  */
 export const loadGroupData =
     (isReconnect = false, retryPolicy?: RetryPolicy): AsyncAction =>

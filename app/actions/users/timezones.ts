@@ -19,6 +19,7 @@ export const autoUpdateTimezone =
         }
     };
 
+/** Loads the names of the time zones that the server knows, and stores them. */
 export const getSupportedTimezones = () =>
     bindClientFunc<string[]>({
         clientFunc: client => client.getTimezones(),

@@ -11,9 +11,9 @@ const pause = () => new Promise(resolve => setTimeout(resolve, DEBOUNCE_MS));
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
 /**
- * Returns the suggestions of all sources, or only those of an exclusive one. `testID` and `completesOnEnter` are those
- * of the first source with suggestions, but Enter completes nothing until a letter of the word is typed. The previous
- * suggestions stay until the new ones arrive.
+ * Returns a record: `sections` has the suggestions of all sources, or only those of an exclusive one. `testID` and
+ * `completesOnEnter` are those of the first source with suggestions, but Enter completes nothing until a letter of the
+ * word is typed. The previous suggestions stay until the new ones arrive.
  */
 export function useSuggestions(
     sources: readonly Source[],

@@ -57,7 +57,8 @@ function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channe
 
 /**
  * The posts of a channel, of a thread, or around a linked post, with the newest at the bottom. `footer` is shown above
- * the oldest one. Pulling up the end refreshes a channel or thread. The list also follows the link that opened the app.
+ * the oldest one. Pulling up the end refreshes a channel or thread. The list also follows the link that opened the app,
+ * and reports the visible posts, so that they load their images.
  */
 export function PostList({
     postIds = NO_POSTS,

@@ -79,7 +79,7 @@ export interface AppSelectOption {
 }
 
 export interface AppCallResponse {
-    /** Absent means "ok". */
+    /** One of `AppCallResponseTypes`. Absent means "ok", except in `handleAppAnswer`, which reports an error then. */
     type?: string;
     markdown?: string;
     data?: {items?: AppSelectOption[]; errors?: Record<string, string>};

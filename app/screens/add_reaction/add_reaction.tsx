@@ -4,7 +4,7 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 
-/** The emoji picker in a modal, which closes after a selection. */
+/** The emoji picker in a modal. Passes the selected emoji to `onEmojiPress`, adds no reaction itself, and closes. */
 export function AddReaction({onEmojiPress}: ScreenProps['AddReaction']) {
     const closeModal = useCloseModal();
     const close = () => {

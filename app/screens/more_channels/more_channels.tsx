@@ -21,9 +21,9 @@ import {ChannelKindButton} from './channel_kind_button';
 import {useChannelBrowser} from './use_channel_browser';
 
 /**
- * A searchable list of the channels in the current team that the user can join, or of the archived ones. A press joins
- * a channel and opens it. `categoryId` is the sidebar category for the joined channel. A button in the top bar creates
- * a channel.
+ * A searchable list of the current team's public, shared or archived channels. It leaves out joined channels that are
+ * not archived. A press opens a channel, and joins it first if necessary. `categoryId` is the sidebar category for the
+ * joined channel. A button in the top bar creates a public channel, which does not go there.
  */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();

@@ -15,7 +15,10 @@ import styles from './plugin_internal.module.css';
 const SANDBOX_PERMISSIONS =
     'allow-scripts allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox';
 
-/** Shows the web page of a plugin in a sandboxed frame. */
+/**
+ * Shows the web page of a plugin in a sandboxed frame, with a button to open it in the browser. A link to any other page
+ * gives an error message.
+ */
 export function PluginInternal({link}: ScreenProps['PluginInternal']) {
     const text = useText();
     const componentId = useComponentId();

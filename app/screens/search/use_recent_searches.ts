@@ -7,8 +7,8 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 const NO_SEARCHES: RecentSearch[] = [];
 
 /**
- * Returns the stored recent searches, and those since the screen was opened. `remember` adds one only to this list,
- * `forget` also deletes it from the store.
+ * Returns a record: `recent` has the searches that were stored when the screen opened, and those since. `remember` adds
+ * one only to this list, `forget` also deletes it from the store.
  */
 export function useRecentSearches() {
     const dispatch = useDispatch();

@@ -23,7 +23,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
 
-/** Lists the teams that the user can join. A press joins a team and opens it. */
+/** Lists the teams that the user can join. A press joins a team and opens it. Guests only see that they can't join. */
 export function SelectTeam(props: ScreenProps['SelectTeam']) {
     return (
         <>

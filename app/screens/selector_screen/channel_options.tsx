@@ -11,7 +11,7 @@ import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {OptionsProps} from './options_props';
 
-/** A searchable list of the public channels in the current team. */
+/** The options of a channel menu: the current team's public channels. A search also finds the user's private ones. */
 export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

@@ -25,7 +25,10 @@ const StatusLabel = ({status}: {status: string}) => <IntlText id={LABELS[status]
 
 const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
 
-/** The status of the user, such as "Online" or "Away". A press opens a menu to change it. */
+/**
+ * The status of the signed-in user, such as "Online" or "Away". A press opens a menu to change it. A change also ends
+ * automatic replies, after a confirmation.
+ */
 export function StatusRow({userId}: {userId: string}) {
     const text = useText();
     const press = useSinglePress();

@@ -9,9 +9,10 @@ import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} 
 import {getPostExpiry} from './retention';
 
 /**
- * Removes old posts and threads, so that the state stays small on the device; also expired posts, once a day, and all
- * sent replies if threads are collapsed. Keeps search results, saved and unsent posts, and marks posts that are being
- * sent as failed. `keepCurrent` prevents that, and keeps the current channel's posts and the current team's threads.
+ * Returns a smaller state for the device. It has the newest posts of the channels that the user visited last, the newest
+ * threads, search results, and saved and unsent posts. Drops expired posts once a day, and all sent replies if threads
+ * are collapsed. Marks posts that are being sent as failed, unless `keepCurrent` is true. That also keeps all posts of
+ * the current channel and all threads of the current team.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;

@@ -42,9 +42,9 @@ interface KeepOptions {
 }
 
 /**
- * Returns the posts to keep, with their files, reactions and link previews, and the threads: the newest ones, search
- * results, saved and unsent posts, and the root posts of unsent replies and of drafts. Drops expired posts and, if
- * threads are collapsed, all sent replies.
+ * Returns the posts to keep, with their files, reactions and link previews, and the threads: the newest ones of the
+ * channels that the user visited last, search results, saved and unsent posts, and the root posts of unsent replies and
+ * of drafts. Drops expired posts and, if threads are collapsed, all sent replies.
  */
 export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;

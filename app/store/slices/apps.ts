@@ -10,6 +10,7 @@ export interface AppActions {
     RECEIVED_THREAD_APP_BINDINGS: {data: {bindings?: AppBindingRecord[] | null; channelID?: string}};
     CLEAR_APP_BINDINGS: NoData;
     CLEAR_THREAD_APP_BINDINGS: NoData;
+    /** The form of a command in the current channel or, with "RHS", in the open thread of another channel. */
     RECEIVED_APP_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
     RECEIVED_APP_RHS_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
 }

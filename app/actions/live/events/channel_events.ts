@@ -21,8 +21,8 @@ import type {Thunk} from '@/store/store';
 import type {EventActions, EventHandler} from './event_types';
 
 /**
- * Loads a channel, and returns the actions that store it and add it to the sidebar. If it `isNew` for the user, its
- * unread posts are added to the team's counts.
+ * Loads a channel, and returns the actions that store it and add it to the sidebar, or none if it can't be loaded. If it
+ * `isNew` for the user, its unread posts are added to the team's counts.
  */
 export const fetchChannelAndAddToSidebar =
     (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>
@@ -46,8 +46,9 @@ export const fetchChannelAndAddToSidebar =
     };
 
 /**
- * Loads the user's channels in a team, and returns the action that stores them. With `isReconnect`, failed requests are
- * retried until the next resync, and only groups that have changed since the disconnect are loaded.
+ * Runs `loadChannelsForTeam`, and returns the action that stores the channels, or none if they can't be loaded. With
+ * `isReconnect`, failed requests are retried until the next resync, and only groups that have changed since the
+ * disconnect are loaded.
  */
 export const refreshChannels =
     (teamId: string, isReconnect = false): Thunk<Promise<Action[]>> =>

@@ -7,7 +7,7 @@ import type {GlobalState} from '@/store/state';
 
 /**
  * Returns the time since which changes in a channel may be missing in the store. `postIds` are the channel's stored
- * posts. 0 if the store has nothing of the channel.
+ * posts. 0 if the channel was never loaded and no post of another user is stored.
  */
 export function getChannelSinceValue(state: GlobalState, channelId: string, postIds: string[]): number {
     const fetchedAt = state.views.channel.lastGetPosts[channelId];
@@ -24,7 +24,7 @@ export function getChannelSinceValue(state: GlobalState, channelId: string, post
 
 /**
  * Looks for new posts that are older than the last load of the channel, which should have had them. Returns the action
- * that makes the next load ask for changes from before these posts, as more may be missing.
+ * that makes the load after the next reconnect ask for changes from before these posts, as more may be missing.
  */
 export function recordsOfLatePosts(state: GlobalState, channelId: string, arrived: PostRecord[]): Action[] {
     const fetchedAt = state.views.channel.lastGetPosts[channelId] ?? 0;

@@ -13,7 +13,7 @@ import {slice} from '../../slice';
 /** The number of counted posts to remember for each channel. No response is outdated by more than a hundred posts. */
 const MAX_COUNTED_POSTS = 100;
 
-/** Returns the time up to which the channel's counts include all posts, and the later posts that they include. */
+/** Returns the posts that the channel's counts include: all up to a time, and the last ones that arrived one by one. */
 export const getCountedPosts = (state: ChannelsState | undefined, channelId: string): CountedPosts =>
     state?.countedPosts[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
 

@@ -28,6 +28,7 @@ export const findHashtags = (message: string): string =>
 const findAll = (message: string, pattern: RegExp): string[] =>
     Array.from(withoutCode(message).matchAll(pattern), match => match[1] ?? '');
 
+/** Returns the names between colons, also those that no emoji has, such as "30" in "10:30:45". */
 export const findEmojiNames = (message: string): string[] => findAll(message, /:([a-z0-9_+-]+):/gi);
 
 /** Returns the names of the channels that a message links to, such as "off-topic" for "~off-topic". */

@@ -108,7 +108,10 @@ function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 
     return query;
 }
 
-/** Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams. */
+/**
+ * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
+ * Leaves out system messages and, unless the parameters include them, archived channels.
+ */
 export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: SearchParams): PostSearchResponse {
     const {terms, excluded, filters} = parseQuery(chat, user, params);
     if (terms.length + filters.length === 0) {
