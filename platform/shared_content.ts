@@ -1,8 +1,8 @@
 import {parseForm} from './parse_form';
 
 /*
- * Content that other apps share into this one. The service worker stores each share, which is a form with texts and files,
- * and opens the share page with the share's id in the URL. The share stays stored until it is sent or discarded.
+ * Content that other apps share into this one. The service worker stores each share, which is a form with texts and
+ * files, and opens the share page with the share's id in the URL. The share stays stored until it is sent or discarded.
  */
 
 export interface SharedItem {
@@ -32,8 +32,8 @@ export const canReadShares = (): Promise<boolean> =>
     );
 
 /**
- * Waits until no other window shows this page's share, and reserves it until the page is closed. Returns false if the share
- * was sent or discarded in the meantime.
+ * Waits until no other window shows this page's share, and reserves it until the page is closed. Returns false if the
+ * share was sent or discarded in the meantime.
  */
 export async function claimShare(): Promise<boolean> {
     if (!shareId) {
@@ -55,7 +55,7 @@ export async function claimShare(): Promise<boolean> {
 
 const files = new Map<string, File>();
 
-/** Returns a file that `readSharedItems` has found, and throws for other paths. The content is loaded when it is used. */
+/** Returns a file that `readSharedItems` has found. Throws for other paths. The content is loaded when it is used. */
 export function getSharedFile(path: string): File {
     const file = files.get(path);
     if (!file) {
@@ -89,8 +89,8 @@ export async function readSharedItems(): Promise<SharedItem[]> {
 let unstoredDraft: object | undefined;
 
 /**
- * Keeps the state of the share page across reloads, such as the user's input. Writing is synchronous, as the page may be
- * closed at any time.
+ * Keeps the state of the share page across reloads, such as the user's input. Writing is synchronous, as the page may
+ * be closed at any time.
  */
 export const shareDraft = {
     read: <T>(): Partial<T> => unstoredDraft ?? JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),

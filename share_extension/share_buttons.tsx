@@ -14,7 +14,6 @@ export function ShareCloseButton() {
     return <IconButton icon="arrow-left" label={text('mobile.share_extension.error_close')} onPress={discard} />;
 }
 
-/** The button that sends the share. */
 export function SharePostButton({onPress}: {onPress: () => void}) {
     const text = useText();
     const press = useSinglePress();

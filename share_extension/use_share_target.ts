@@ -19,7 +19,8 @@ const findFirstChannelId = (): Thunk<string> => (dispatch, getState) => {
 
 /**
  * Returns the text, team and channel that the user has chosen, and `change` to choose others. They are restored after a
- * reload. At first, they are the shared text, and the team and channel that were last open in the app.
+ * reload. At first, they are the shared text, and the team and channel that were last open in the app. If the store
+ * lacks the channel, loads those of the team; `channel` is undefined until then.
  */
 export function useShareTarget(sharedText = '') {
     const {dispatch, getState} = useStore();

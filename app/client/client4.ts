@@ -12,7 +12,10 @@ export const Client4 = createClient({
     onServerVersionChanged: version => AppEventEmitter.emit('server_version_changed', version),
 });
 
-/** Sets the device's user agent for all following requests, after reading the managed configuration. */
+/**
+ * Reads the managed configuration for `getCachedConfig`, and adds the "User-Agent" header to all requests from then on.
+ * Browsers may ignore this header.
+ */
 export async function configureNetworkTransport(): Promise<true> {
     await getConfig();
     Client4.setUserAgent(userAgent);

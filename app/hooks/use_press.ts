@@ -37,8 +37,8 @@ function ignoreNextClick(): void {
 
 /**
  * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press, and
- * a touch that scrolls as neither. A nested control, such as a button, handles its own taps, and long presses if it has a
- * handler for them.
+ * a touch that scrolls as neither. A nested control, such as a button, handles its own taps, and long presses if it has
+ * a handler for them.
  */
 export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOptions) {
     const press = useRef({timer: 0, x: 0, y: 0, held: false});

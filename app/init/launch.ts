@@ -107,8 +107,9 @@ async function prepareFirstScreen(): Promise<void> {
 }
 
 /**
- * Starts the app: opens the storage, renders the screens, chooses the first one and handles notifications. A managed
- * device may first authenticate its user. If the storage can't be opened, an error message is all that the user sees.
+ * Starts the app: opens the storage, renders the screens, chooses the first one and handles notifications. On a managed
+ * device, the screens may stay covered until the user is authenticated. If the storage can't be opened, shows only an
+ * error message.
  */
 export async function startApp(): Promise<void> {
     // Everything that can be read or loaded in parallel begins before the first `await`.

@@ -4,8 +4,9 @@ import {Navigation} from './service';
 const STEP_TIMEOUT_MS = 2000;
 
 /**
- * Goes back or forward by a number of history entries. `history.go` could leave the app: if a reload coincides with a new
- * entry, the browser is one entry behind of what it reports. Going to a certain entry only fails if that is the current one.
+ * Goes back or forward by a number of history entries. `history.go` could leave the app: if a reload coincides with a
+ * new entry, the browser is one entry behind of what it reports. Going to a certain entry only fails if that is the
+ * current one.
  */
 function goBy(steps: number, onAlreadyThere: () => void): void {
     const {navigation} = globalThis;
@@ -56,8 +57,8 @@ export function syncHistory(): () => void {
     const onPopState = () => {
         clearTimeout(pendingStep);
         pendingStep = undefined;
-        // The user went back by the difference between the expected depth and the actual one. Entries that the app has not
-        // made, such as those of links within the page, count as the last one.
+        // The user went back by the difference between the expected depth and the actual one. Entries that the app has
+        // not made, such as those of links within the page, count as the last one.
         const actualDepth: number = history.state?.depth ?? depth;
         const userSteps = Math.max(0, depth - actualDepth);
         depth = actualDepth;

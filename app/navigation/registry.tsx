@@ -31,7 +31,7 @@ function LazyScreen({screen, passProps, placeholder}: Omit<Props, 'name'> & {scr
     return Screen ? <Screen {...passProps} /> : placeholder;
 }
 
-/** Renders a screen by its name, once its module is loaded. */
+/** Renders a screen by its name, once its module is loaded. A screen without a module is a `PlainScreen`. */
 export function RegisteredScreen({name, ...rest}: Props) {
     const screen = components(name);
     return screen ? <LazyScreen screen={screen} {...rest} /> : <PlainScreen />;

@@ -7,7 +7,7 @@ interface ScreenContextValue {
     isVisible: boolean;
 }
 
-/** The open screen that contains a component. */
+/** The open screen that contains a component. Outside of screens, Back and buttons of a top bar can't be handled. */
 export const ScreenContext = createContext<ScreenContextValue>({key: 0, componentId: '', isVisible: true});
 
 export const useComponentId = (): string => useContext(ScreenContext).componentId;
@@ -37,11 +37,13 @@ export function useBackHandler(onBack: () => void, enabled = true): void {
 
 interface Appearance {
     onAppear?: () => void;
-    /** Also called when the screen is closed. */
     onDisappear?: () => void;
 }
 
-/** Calls `onAppear` when this screen becomes visible, and `onDisappear` when it is hidden by others or closed. */
+/**
+ * Calls `onAppear` when this screen becomes visible, and `onDisappear` when it is hidden or closed, or when the
+ * component is removed.
+ */
 export function useAppearance({onAppear, onDisappear}: Appearance): void {
     const {isVisible} = useContext(ScreenContext);
     const appear = useEffectEvent(() => onAppear?.());

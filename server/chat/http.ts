@@ -90,7 +90,7 @@ const parseCount = (value: string | undefined, fallback: number): number => {
     return Number.isInteger(number) && number >= 0 ? number : fallback;
 };
 
-/** Reads the query's "page" and "per_page". */
+/** Reads the query's "page" and "per_page", by default 0 and 60. */
 export const readPaging = (c: Ctx) => ({
     page: parseCount(c.req.query('page'), 0),
     size: parseCount(c.req.query('per_page'), 60),

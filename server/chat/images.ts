@@ -7,7 +7,7 @@ export interface ImageInfo extends PostImage {
     miniPreview: string;
 }
 
-/** The formats that get a preview. Vector pictures are missing, because they can contain scripts and may have no size. */
+/** The formats that get a preview. Vector pictures get none: they can contain scripts, and may have no size. */
 const PREVIEWED_FORMATS = ['jpeg', 'png', 'gif', 'webp', 'tiff', 'avif'];
 
 const MAX_SIDES_PX = {mini: 16, thumbnail: 160, preview: 1600} as const;

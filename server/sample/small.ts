@@ -21,6 +21,7 @@ export const PASSWORD = 'secret';
  * - Dora's account is deactivated.
  * - Ada and Ben are in both teams, Alpha and Beta. Cleo and Gil are only in Alpha.
  * - Ada has read everything except for Ben's last two posts. The second one mentions her.
+ * - The app of `createGardenApp` is installed.
  */
 export const smallChat = (options: SampleOptions): Chat =>
     createChatWithHistory(options, (chat, goTo) => {

@@ -42,6 +42,7 @@ export async function openBench() {
         return {page, mainThread};
     }
 
+    /** Signs in, and waits for the main screen. */
     async function enter(page: Page, username: string): Promise<void> {
         await page.goto('/');
         await page.locator('[name=username]').fill(username);

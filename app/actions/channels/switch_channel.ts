@@ -111,7 +111,7 @@ export const selectInitialChannel =
         }
     };
 
-/** Opens the default channel of a team, or any other one if the user is not a member of that. */
+/** Opens the default channel of a team, or another one if that is closed to the user or not stored. */
 export const selectDefaultChannel =
     (teamId: string, keepsThreadsOpen = false): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -5,7 +5,7 @@ import type {Thunk} from '@/store/store';
 
 export interface TransferOptions {
     signal: AbortSignal;
-    /** Called with the progress from 0 to 1 in steps of 0.1. The first call is at the start of the download. */
+    /** Called with 0 at the start of a download, then in steps of 0.1 up to 1. Stays 0 if the file has no `size`. */
     onProgress: (share: number) => void;
 }
 

@@ -23,7 +23,7 @@ import {leaveLostChannel, refreshChannels} from './events/channel_events';
 import {isChannelBeingRead} from './events/post_events';
 import {retryUntilNextResync, startResync} from './resync_state';
 
-/** Marks the app as connected. Also hides the retry bar, because failed loads are retried. */
+/** Marks the app as connected. Also hides the retry bar, because the caller retries failed loads. */
 export const markConnected =
     (now: number, batch = 'BATCH_WS_SUCCESS'): Thunk =>
     (dispatch, getState) => {

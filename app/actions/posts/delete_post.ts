@@ -10,7 +10,7 @@ import {restorePost} from './restore_post';
 
 /**
  * Deletes a post on the server, or all posts that a combined item stands for. Marks them as deleted and removes their
- * replies at once, and restores what the server refuses to delete. The user's unsent replies are kept.
+ * replies at once, and restores them if the request fails. Unsent replies go back to a text box, see `rescueReplies`.
  */
 export const deletePost =
     (post: PostRecord): AsyncAction =>
@@ -32,7 +32,10 @@ export const deletePost =
         return results.find(({error}) => error) ?? {data: true};
     };
 
-/** Removes the same posts and their replies from the store only, not from the server. */
+/**
+ * Removes a post, or all posts that a combined item stands for, and their replies from the store only, not from the
+ * server.
+ */
 export const removePost =
     (post: PostRecord): Thunk =>
     (dispatch, getState) => {

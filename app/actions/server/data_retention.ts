@@ -20,7 +20,7 @@ async function fetchAll<T>(fetchPage: (page: number) => Promise<Page<T>>): Promi
     }
 }
 
-/** Loads how long messages are kept: the server's policy and the exceptions of teams and channels. */
+/** Loads how long messages are kept: the server's policy, and the exceptions for the user's teams and channels. */
 export const getDataRetentionPolicy =
     (): AsyncAction<Required<DataRetentionPolicies>> =>
     async (dispatch, getState, {client}) => {

@@ -31,7 +31,8 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
 
 /**
  * Removes the user's memberships in a team and its channels from the store, after the server has ended them. Switches
- * to another team if it was the current one. `records` are further actions for the same store update.
+ * to another team if it was the current one. Posts that failed to be sent become drafts, and an alert says so.
+ * `records` are further actions for the same store update.
  */
 export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>

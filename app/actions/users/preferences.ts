@@ -72,7 +72,7 @@ const rollBack =
         );
     };
 
-/** Optimistic update: stores the new values at once, and restores the old ones if the server refuses. */
+/** Optimistic update: stores the new values at once, and restores the old ones if the request fails. */
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
     // The rollback tells the records of different saves apart by their identity.
     const data = preferences.map(preference => ({...preference}));
@@ -83,7 +83,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
     );
 }
 
-/** Optimistic update: removes the preferences at once, and restores them if the server refuses. */
+/** Optimistic update: removes the preferences at once, and restores them if the request fails. */
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
     updateOptimistically(
         {type: 'DELETED_PREFERENCES', data: preferences},
@@ -91,7 +91,7 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
         rollBack(preferences),
     );
 
-/** Saves a choice of the settings screens. Shows an alert when the server refuses, as the choice is rolled back. */
+/** Saves a choice of the settings screens. If the request fails, the choice is rolled back and an alert is shown. */
 export const saveSetting =
     (category: string, name: string, value: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
@@ -104,9 +104,9 @@ export const saveSetting =
     };
 
 /**
- * Checks whether received preferences change the user's choice of collapsed reply threads. If so, stores and announces
- * them, and resolves to true. The app then restarts, because most stored data depends on this choice. Otherwise, stores
- * nothing.
+ * Checks whether received preferences change the user's choice of collapsed reply threads. If so, stores all of them,
+ * emits `crt_preference_changed`, and resolves to true. The app then restarts, because most stored data depends on this
+ * choice. Otherwise, stores nothing.
  */
 export const handleCRTPreferenceChange =
     (preferences: PreferenceRecord[]): AsyncAction<boolean> =>

@@ -15,8 +15,8 @@ import type {GlobalState} from '@/store/state';
 import {getStatusesByIds} from './statuses';
 
 /*
- * This folder handles users: profiles, statuses, roles and preferences. This file loads profiles; the store also
- * remembers which users belong to each team and channel.
+ * This folder handles users: profiles, statuses, roles and preferences. This file requests profiles from the server and
+ * stores them, together with the lists of users who are in a team or channel, and who are not.
  */
 
 const {PROFILE_CHUNK_SIZE, MAX_GROUP_CHANNELS_FOR_PROFILES, AUTOCOMPLETE_LIMIT_DEFAULT} = General;
@@ -172,7 +172,7 @@ export const autocompleteUsers =
         return result;
     };
 
-/** Loads the profiles and statuses of users whose profiles are not stored. */
+/** Loads the profiles and statuses of those users who are not stored yet. Returns only their profiles. */
 export const getMissingProfilesByIds =
     (userIds: string[]): AsyncAction<UserRecord[]> =>
     async (dispatch, getState) => {

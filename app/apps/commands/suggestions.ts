@@ -121,8 +121,8 @@ function decorateSuggestionComplete(parsed: ParsedCommand, suggestion: CommandSu
 }
 
 /**
- * Suggests how to continue a command. Empty if the command is complete. If it is faulty or nothing matches, the only
- * suggestion says so.
+ * Suggests how to continue a command. Empty if the command can run and nothing can follow. If it is faulty or nothing
+ * matches, the only suggestion says so.
  */
 export const getSuggestions =
     (text: string, place: CommandPlace): Thunk<Promise<CommandSuggestion[]>> =>

@@ -18,7 +18,7 @@ interface Props {
     testID?: string;
 }
 
-/** Returns the glyph and its test id. Direct and group channels have none. */
+/** Returns the glyph and its test id. Empty for direct and group channels without a special state. */
 function getGlyph({type, isArchived, hasDraft, shared, testID = ''}: Props): [glyph: GlyphName, testID: string] | [] {
     if (isArchived) {
         return ['archive-outline', `${testID}.archive`];

@@ -9,7 +9,7 @@ interface Props {
     label?: ReactNode;
     value: boolean;
     optional?: boolean;
-    /** Explains what the setting does when it is on. */
+    /** Explains what the setting does when it is on. Without a `label`, this is the title. */
     placeholder?: string;
     helpText?: ReactNode;
     errorText?: ReactNode;

@@ -57,7 +57,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
             <SystemHeader createAt={post.create_at} />
             <div className={styles.sentences}>
                 {sentences.map((sentence, index) => (
-                    // biome-ignore lint/suspicious/noArrayIndexKey: two sentences may be equal while the names are not loaded yet.
+                    // biome-ignore lint/suspicious/noArrayIndexKey: sentences may be equal until the names are loaded.
                     <Sentence key={index} postId={post.id} {...sentence} />
                 ))}
             </div>
@@ -65,7 +65,10 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     );
 }
 
-/** One entry for several system messages about users who joined or left, or whom others added or removed. */
+/**
+ * One entry for several system messages about users who joined or left, or whom others added or removed. `postId` is
+ * the id of the list item, which contains the ids of these messages.
+ */
 export const CombinedUserActivity = memo(function CombinedUserActivity({
     postId,
     testID,

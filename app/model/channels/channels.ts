@@ -20,7 +20,7 @@ export const isConversation = (channel: Pick<Channel, 'type'>): boolean =>
 
 export const isArchivedChannel = (channel: Pick<Channel, 'delete_at'>): boolean => channel.delete_at > 0;
 
-/** Whether the channel is the one that all members of a team join automatically. */
+/** Whether the channel is the default one of its team. All team members except guests join that automatically. */
 export const isDefault = (channel: Pick<Channel, 'name'>): boolean => channel.name === General.DEFAULT_CHANNEL;
 
 export const isFavoriteChannel = (preferences: ById<PreferenceRecord>, channelId: string): boolean =>

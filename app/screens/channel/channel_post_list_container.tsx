@@ -25,7 +25,7 @@ function MissingPosts({load, message}: {load?: Load; message: string}) {
 }
 
 interface Props {
-    /** Empty until the channels of the team are loaded. */
+    /** The id of the current channel. Empty until the channels of the team are loaded. */
     channelId: string;
     /** The load that fetches the channels. Its error is shown while there is no channel. */
     teamLoad?: Load;

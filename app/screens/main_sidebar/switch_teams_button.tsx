@@ -7,7 +7,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getChannelDrawerBadgeCount} from '@/store/selectors/teams';
 import styles from './switch_teams_button.module.css';
 
-/** Opens the page with the teams. The badge is for all teams except the current one. */
+/** The button that opens the list of teams. It shows the icon of the current team, and a badge for all others. */
 export function SwitchTeamsButton({onShowTeams}: {onShowTeams: () => void}) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
-/** Removes the post from the list at once. If the server rejects that, the post comes back and an alert is shown. */
+/** Deletes the post, which leaves the list at once. If the request fails, it comes back and an alert is shown. */
 export const deletePostOptimistically =
     (post: PostRecord): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -2,7 +2,7 @@
 export interface SignOnTokens {
     token: string;
     csrf: string;
-    /** The address of the server, if the sign-on ended there. */
+    /** The server that set the tokens as cookies. Missing if a redirect to the app brought them. */
     url?: string;
 }
 

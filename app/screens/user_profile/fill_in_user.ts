@@ -1,9 +1,7 @@
 import {encodeMailAddress} from '@/model/links';
 import type {UserRecord} from '@/model/users/types';
 
-/**
- * Replaces "{email}" and "{username}" in a link. The values are encoded, so that they can't change where the link leads.
- */
+/** Replaces "{email}" and "{username}" in a link. The values are encoded, so they can't change where it leads. */
 export const fillInUser = (url: string, {email = '', username}: Pick<UserRecord, 'email' | 'username'>): string =>
     url
         .replaceAll('{email}', () => encodeMailAddress(email))

@@ -52,12 +52,14 @@ export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
 
 export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;
 
+/** The URL of the current team, or that of the server if no team is open. */
 export function getCurrentTeamUrl(state: GlobalState): string {
     const url = getCurrentUrl(state) || getConfig(state).SiteURL || '';
     const team = getCurrentTeam(state);
     return team ? `${url}/${team.name}` : url;
 }
 
+/** The teams that the user is in, without archived ones. */
 export const getMyTeams = createIdsSelector([getTeams, getTeamMemberships], (teams, memberships): TeamRecord[] =>
     Object.values(teams).filter(team => team.id in memberships && !team.delete_at),
 );
@@ -101,14 +103,14 @@ function selectOtherTeams(openPermission: string, privatePermission: string) {
     };
 }
 
-/** Other teams that the user may see. */
+/** The loaded teams that the user is not in, but may see. */
 export const {
     getAll: getListableTeams,
     getIds: getListableTeamIds,
     getSorted: getSortedListableTeams,
 } = selectOtherTeams(Permissions.LIST_PUBLIC_TEAMS, Permissions.LIST_PRIVATE_TEAMS);
 
-/** Other teams that the user may join. */
+/** The loaded teams that the user is not in, but may join. */
 export const {
     getAll: getJoinableTeams,
     getIds: getJoinableTeamIds,

@@ -18,8 +18,9 @@ const atLeastZero = (counts: ThreadCountsRecord): ThreadCountsRecord => ({
 });
 
 /**
- * The numbers of followed and of unread threads, by team id. When events arrive in the wrong order, stored counts are
- * negative for a while. They are returned as 0, because they would hide the unread threads of other teams.
+ * The numbers of followed threads, of unread ones and of unread mentions in them, by team id. When events arrive in the
+ * wrong order, stored counts are negative for a while. They are returned as 0, because they would hide the unread
+ * threads of other teams.
  */
 export const getThreadCounts = createSelector([(state: GlobalState) => state.entities.threads.counts], stored =>
     Object.values(stored).some(counts => Object.values(counts).some(count => count < 0))

@@ -102,7 +102,7 @@ const count = (
     return put(counts, teamId, merge(stored, change(stored)));
 };
 
-/** The numbers of followed and of unread threads in each team. */
+/** The numbers of followed threads, of unread ones and of unread mentions in them, by team id. */
 export const countsReducer = slice<ById<ThreadCountsRecord>>(
     {},
     {
@@ -127,8 +127,8 @@ const parts = combineReducers<ThreadsState>({
 });
 
 /**
- * Marks threads as read. They are no longer included in the unread counts of the teams that list them, which are several
- * for a thread in a direct channel.
+ * Marks threads as read, and subtracts them from the unread counts of all teams that list them. Several teams list the
+ * threads of a direct channel.
  */
 const clearUnreads = (state: ThreadsState, ids: string[]): ThreadsState => {
     const reads = ids.flatMap(id => {

@@ -52,7 +52,7 @@ export function getTeamByInvite(chat: Chat, inviteId: string | undefined): TeamR
     return team;
 }
 
-/** Returns the given team. Throws if it is undefined, or unless the user is a member or may list it. */
+/** Returns the given team. Throws if it is undefined, or if the user is neither a member nor may list it. */
 export function assertVisible(chat: Chat, viewer: UserRow, team: TeamRow | undefined): TeamRow {
     if (!team || !canSee(chat, viewer)(team)) {
         throw notFound('team');
@@ -82,7 +82,7 @@ function setMember(chat: Chat, user: UserRow, team: TeamRow, roles: string): Tea
     return member;
 }
 
-/** Adds a user to a team and, except for guests, to its default channels. Returns the earlier membership if there is one. */
+/** Adds a user to a team and, except for guests, to its default channels. Keeps an existing membership. */
 export function joinTeam(chat: Chat, user: UserRow, team: TeamRow): TeamMemberRecord {
     const member = chat.db.teamMembers.get(team.id)?.get(user.id);
     if (member) {

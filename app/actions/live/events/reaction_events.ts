@@ -1,7 +1,10 @@
 import {getCustomEmojiForReaction} from '@/actions/emojis/custom_emojis';
 import type {EventHandler} from './event_types';
 
-/** Stores the reaction, and loads its emoji if it is an unknown custom one. */
+/**
+ * Stores the reaction. Asks the server for a custom emoji of that name, unless the store has it or knows that there is
+ * none.
+ */
 export const handleReactionAddedEvent: EventHandler<'reaction_added'> = ({data: {reaction}}) => [
     {type: 'RECEIVED_REACTION', data: reaction},
     getCustomEmojiForReaction(reaction.emoji_name),

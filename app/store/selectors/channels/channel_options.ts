@@ -19,7 +19,10 @@ const NOTHING = {
     canUnarchive: false,
 };
 
-/** The actions that the channel info screen offers for the current channel. */
+/**
+ * The actions that the channel info screen offers for the current channel. `canLeave` is false for direct and group
+ * channels, which the screen lets the user close instead.
+ */
 export function getChannelOptions(state: GlobalState): typeof NOTHING {
     const channel = getCurrentChannel(state);
     if (!channel) {

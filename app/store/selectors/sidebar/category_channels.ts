@@ -102,8 +102,8 @@ const inDirectMessages =
         type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
 
 /**
- * Limits the category of direct messages to the number of conversations that the user has chosen, but keeps all unread
- * ones. Drops read ones whose teammate is not loaded, or was deactivated after the user's last view.
+ * Limits the category of direct messages to the number of conversations that the user has chosen, or to that of the
+ * unread ones if it is higher. Drops read ones whose teammate is not loaded, or was deactivated after the last view.
  */
 export const makeFilterAutoclosedDMs = () =>
     inDirectMessages(
@@ -111,8 +111,8 @@ export const makeFilterAutoclosedDMs = () =>
     );
 
 /**
- * The filter of sidebars without a limit: drops the direct messages that `isAutoClosed` finds. `getCutOff` returns the
- * time that counts as a week ago.
+ * The filter of sidebars without a limit: drops the direct messages that `isAutoClosed` finds, except unread ones.
+ * `getCutOff` returns the time that counts as a week ago.
  */
 export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK) =>
     inDirectMessages(

@@ -10,7 +10,7 @@ export const getChannelFields = ({type, name, team_id}: ChannelRecord) => ({
     team_id,
 });
 
-/** Sends a new post to the members of its channel. `pendingId` is the id that the author's device gave to the draft. */
+/** Sends a new post to the members of its channel. `pendingId` is its temporary id on the author's device. */
 export function publishNewPost(chat: Chat, channel: ChannelRecord, post: PostRecord, pendingId: string): void {
     const text = JSON.stringify({...presentPost(chat, post), pending_post_id: pendingId});
     const mentions = [...(chat.db.mentions.get(post.id) ?? [])];
