@@ -1,21 +1,20 @@
 import type {ComponentType, ReactNode} from 'react';
 import {memoize} from '@/utils/memoize';
-import {PlainScreen} from './host/plain_screen';
-import {type LazyModule, lazyModule, useLazyModule} from './lazy_module';
+import {lazyModule, useLazyModule} from './lazy_module';
 import {screenModules} from './screen_modules';
 import type {ScreenId} from './screens';
 
 type ScreenComponent = ComponentType<object>;
 
-const components = memoize((name: ScreenId): LazyModule<ScreenComponent> | undefined => {
-    const load = screenModules[name] as (() => Promise<Record<string, ScreenComponent>>) | undefined;
-    return load && lazyModule(async () => (await load())[name] as ScreenComponent);
+const components = memoize((name: ScreenId) => {
+    const load = screenModules[name] as () => Promise<Record<string, ScreenComponent>>;
+    return lazyModule(async () => (await load())[name] as ScreenComponent);
 });
 
 /** Loads a screen's module before the screen is opened. If that fails, opening the screen tries again. */
 export async function prepareScreen(name: ScreenId): Promise<void> {
     await components(name)
-        ?.preload()
+        .preload()
         .catch(() => undefined);
 }
 
@@ -26,13 +25,8 @@ interface Props {
     placeholder?: ReactNode;
 }
 
-function LazyScreen({screen, passProps, placeholder}: Omit<Props, 'name'> & {screen: LazyModule<ScreenComponent>}) {
-    const Screen = useLazyModule(screen);
+/** Renders a screen by its name, once its module is loaded. */
+export function RegisteredScreen({name, passProps, placeholder}: Props) {
+    const Screen = useLazyModule(components(name));
     return Screen ? <Screen {...passProps} /> : placeholder;
-}
-
-/** Renders a screen by its name, once its module is loaded. A screen without a module is a `PlainScreen`. */
-export function RegisteredScreen({name, ...rest}: Props) {
-    const screen = components(name);
-    return screen ? <LazyScreen screen={screen} {...rest} /> : <PlainScreen />;
 }

@@ -5,7 +5,7 @@ import type {ScreenId, ScreenProps} from './screens';
  * The module of each screen, which exports the component under the screen's name. The build bundles screens that are
  * usually opened one after another.
  */
-export const screenModules: {[N in ScreenId]?: () => Promise<Record<N, ComponentType<ScreenProps[N]>>>} = {
+export const screenModules: {[N in ScreenId]: () => Promise<Record<N, ComponentType<ScreenProps[N]>>>} = {
     About: () => import('@/screens/about/about'),
     AddReaction: () => import('@/screens/add_reaction/add_reaction'),
     AdvancedSettings: () => import('@/screens/settings/advanced_settings'),
