@@ -4,8 +4,8 @@ const PING = '/api/v4/system/ping';
 const TIMEOUT_MS = 5000;
 
 /**
- * Checks that a chat server answers at the address, and returns its URL after redirects. Throws a `UserError`
- * otherwise.
+ * Checks that a chat server answers at the address, which has to begin with "http", and returns its URL after redirects.
+ * Throws a `UserError` otherwise.
  */
 export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');

@@ -7,7 +7,7 @@ import {updateDraft} from './share_draft';
 
 /**
  * Returns functions that send the share and cancel that, and the state of the sending. `progress` goes from 0 to 1, and
- * is undefined when nothing is being sent. Once the share is posted, `sentTo` is the id of its channel.
+ * is undefined before an attempt and after a failed one. Once the share is posted, `sentTo` is the id of its channel.
  */
 export function useSending() {
     const text = useText();

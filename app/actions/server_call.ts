@@ -113,7 +113,7 @@ interface BoundCall<T> extends FailureOptions {
     onSuccess?: Accepting<{data: T}> | StepType | Array<Accepting<{data: T}> | StepType>;
 }
 
-/** Calls the server and stores the response. */
+/** Calls the server, and dispatches the given actions before the call and with its response. */
 export const bindClientFunc =
     <T>({clientFunc, onRequest, onSuccess = [], ...options}: BoundCall<T>): AsyncAction<T> =>
     async dispatch => {

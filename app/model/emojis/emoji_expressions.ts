@@ -26,8 +26,8 @@ function readPiece(text: string): EmojiPiece | string {
 }
 
 /**
- * Splits a text at codes such as ":tada:" and emoticons. The name in a code may be that of no emoji. Emoji characters
- * remain in the plain text.
+ * Splits a text at codes such as ":tada:" and emoticons. The name in a code may be that of no emoji. Plain text can come
+ * in several pieces, and keeps its emoji characters.
  */
 export function splitAtEmojis(text: string): Array<EmojiPiece | string> {
     const pieces: Array<EmojiPiece | string> = [];

@@ -23,7 +23,10 @@ const userAndTeams: Load = {
     },
 };
 
-/** Shown in place of the main screen after the user's teams could not be loaded. Loads them again, and opens one. */
+/**
+ * Shown in place of the main screen after the user's teams could not be loaded. Repeats this by itself, and opens a team
+ * when it succeeds.
+ */
 export function ErrorTeamsList() {
     const text = useText();
     const dispatch = useDispatch();

@@ -10,8 +10,8 @@ import {useDispatch} from '@/store/react';
 import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 
 /**
- * Returns the state of the login form, and `signIn`, which logs in and opens the next screen: the main one, or the one
- * for the token of multi-factor authentication.
+ * Returns `signIn`, which logs in and opens the next screen: the main one, or the one for the token of multi-factor
+ * authentication. `isLoading` and `error` are those of the last attempt. The form holds the typed texts.
  */
 export function useLogin() {
     const text = useText();

@@ -36,7 +36,7 @@ const removeOne = (
     return members ? put(channels, id, drop(members, user_id)) : channels;
 };
 
-/** The loaded memberships by channel id and user id. */
+/** The loaded memberships by channel id and user id. A received list of the user's own channels can also remove some. */
 export const membersInChannel = slice<Channels>(
     {},
     {
