@@ -16,8 +16,8 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
 /**
- * Returns the unread counts of a channel after a post was marked as unread, and how much they differ from the stored
- * ones. The differences are 0 if no membership is stored.
+ * Returns the counts of a channel after a post was marked as unread, and the changes of its team's unread counts. As in a
+ * membership, `msgCount` counts the posts that are read. The changes are 0 if no membership is stored.
  */
 export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalState): UnreadPostData {
     const member = getMyChannelMember(state, unread.channel_id);

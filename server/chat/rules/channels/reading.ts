@@ -37,7 +37,7 @@ function getPostCounts({db}: Chat, post: PostRecord, userId: string): UnreadFiel
 
 /**
  * Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. Posts about
- * joining and leaving are not counted.
+ * joining and leaving only change the time of the channel's last post.
  */
 export function countPost(chat: Chat, channel: ChannelRecord, post: PostRecord): void {
     const {msg_count, msg_count_root} = getPostCounts(chat, post, '');
@@ -82,7 +82,7 @@ export function viewChannel(chat: Chat, user: UserRow, channel: ChannelRecord): 
     notifyOfReading(chat, user.id, channel.id);
 }
 
-/** Marks a post and all later ones in its channel as unread. */
+/** Marks a post and all later ones in its channel as unread. The returned `msg_count` counts the posts that are read. */
 export function markUnread(chat: Chat, user: UserRow, post: PostRecord): ChannelUnreadRecord {
     const channel = getChannel(chat, post.channel_id);
     const member = getMember(chat, channel.id, user.id);
