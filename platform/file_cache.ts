@@ -1,15 +1,21 @@
+import {createStore, del, delMany, get, keys, set} from 'idb-keyval';
+
 /*
  * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them. The
  * end of a session deletes them all, except for the files of drafts, which are under a folder for each user.
  */
 
 const SESSION_CACHE = 'corvantis-files';
-const DRAFTS_CACHE = 'corvantis-draft-files';
 const DRAFTS_FOLDER = '/drafts/';
+/** Unlike the cache, this storage also exists on pages opened without https. */
+const draftFiles = createStore('corvantis-draft-files', 'files');
 
 const isDraftFile = (path: string): boolean => path.startsWith(DRAFTS_FOLDER);
 
-/** The files of pages opened without https, which have no cache. They are lost when the page is closed. */
+/**
+ * Files that could not be stored, and those of pages opened without https, which have no cache. They are lost when the
+ * page is closed.
+ */
 const filesInMemory = new Map<string, Blob>();
 
 function deleteFromMemory(test: (path: string) => boolean): void {
@@ -18,8 +24,7 @@ function deleteFromMemory(test: (path: string) => boolean): void {
     }
 }
 
-const openCache = async (path = ''): Promise<Cache | undefined> =>
-    globalThis.caches?.open(isDraftFile(path) ? DRAFTS_CACHE : SESSION_CACHE);
+const openCache = async (): Promise<Cache | undefined> => globalThis.caches?.open(SESSION_CACHE);
 
 /** Converts a path to a URL, where "#" and "?" have to be encoded. */
 const pathToUrl = (path: string): string =>
@@ -29,20 +34,26 @@ const pathToUrl = (path: string): string =>
         .join('/');
 
 export async function readFile(path: string): Promise<Blob | undefined> {
-    const stored = await (await openCache(path))?.match(pathToUrl(path));
-    return stored ? stored.blob() : filesInMemory.get(path);
+    const inMemory = filesInMemory.get(path);
+    if (inMemory || isDraftFile(path)) {
+        return inMemory ?? get(path, draftFiles);
+    }
+    return (await (await openCache())?.match(pathToUrl(path)))?.blob();
 }
 
-/** Returns the path of the first file whose path starts with the given text. */
+/** Returns the path of the first file whose path starts with the given text. Doesn't search the files of drafts. */
 export async function findFile(start: string): Promise<string | undefined> {
-    const stored = (await (await openCache(start))?.keys()) ?? [];
+    const stored = (await (await openCache())?.keys()) ?? [];
     const found = stored.map(({url}) => new URL(url).pathname).find(path => path.startsWith(pathToUrl(start)));
     return found ? decodeURIComponent(found) : [...filesInMemory.keys()].find(path => path.startsWith(start));
 }
 
 /** Stores a file, and replaces an earlier one with the same path. Throws if the browser has no space for it. */
 export async function writeFile(path: string, file: Blob): Promise<void> {
-    const cache = await openCache(path);
+    if (isDraftFile(path)) {
+        return set(path, file, draftFiles);
+    }
+    const cache = await openCache();
     if (cache) {
         await cache.put(pathToUrl(path), new Response(file, {headers: {'Content-Length': String(file.size)}}));
     } else {
@@ -58,21 +69,16 @@ export const keepFile = (path: string, file: Blob): Promise<unknown> =>
 
 export async function deleteFile(path: string): Promise<void> {
     filesInMemory.delete(path);
-    await (await openCache(path))?.delete(pathToUrl(path));
+    await (isDraftFile(path) ? del(path, draftFiles) : (await openCache())?.delete(pathToUrl(path)));
 }
 
 /** Returns the path of a draft's file, which survives a reload of the page and the end of a session. */
 export const getDraftFilePath = (userId: string, clientId: string): string => `${DRAFTS_FOLDER}${userId}/${clientId}`;
 
 export async function deleteDraftFiles(userId: string): Promise<void> {
-    const folder = getDraftFilePath(userId, '');
-    deleteFromMemory(path => path.startsWith(folder));
-    const cache = await openCache(folder);
-    for (const request of (await cache?.keys()) ?? []) {
-        if (new URL(request.url).pathname.startsWith(folder)) {
-            await cache?.delete(request);
-        }
-    }
+    const isOfUser = (path: string) => path.startsWith(getDraftFilePath(userId, ''));
+    deleteFromMemory(isOfUser);
+    await delMany((await keys<string>(draftFiles)).filter(isOfUser), draftFiles);
 }
 
 /** Returns the size in bytes of the files that `deleteFileCache` deletes. */
