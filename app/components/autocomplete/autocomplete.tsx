@@ -1,7 +1,7 @@
 import {type RefObject, useEffect, useSyncExternalStore} from 'react';
 import {lazyModule} from '@/navigation/lazy_module';
 import type {ComposerPlace} from './source';
-import {type TextField, useCursor} from './use_cursor';
+import {type TextField, useTextAtCursor} from './use_text_at_cursor';
 
 const {preload, subscribe, get} = lazyModule(() => import('./suggestions'));
 
@@ -20,8 +20,8 @@ export interface AutocompleteProps extends ComposerPlace {
  * suggestion provides.
  */
 export function Autocomplete(props: AutocompleteProps) {
-    const cursor = useCursor(props.field);
-    const isFocused = cursor !== null;
+    const textAtCursor = useTextAtCursor(props.field, props.value);
+    const isFocused = textAtCursor !== undefined;
     useEffect(() => {
         if (isFocused) {
             // The field works without suggestions, and the next focus retries.
@@ -29,5 +29,5 @@ export function Autocomplete(props: AutocompleteProps) {
         }
     }, [isFocused]);
     const Suggestions = useSyncExternalStore(subscribe, get)?.Suggestions;
-    return Suggestions && <Suggestions {...props} cursor={cursor} />;
+    return Suggestions && <Suggestions {...props} textAtCursor={textAtCursor} />;
 }

@@ -16,7 +16,7 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import styles from './autocomplete.module.css';
 import type {Section} from './source';
-import type {TextField} from './use_cursor';
+import type {TextField} from './use_text_at_cursor';
 
 /** A suggestion or a section header. */
 interface Line {

@@ -1,5 +1,4 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
-import {useAfterFrame} from '@/hooks/use_after_frame';
 import {type Completion, completeDate, makeGetMatchTermForDateMention, type TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
@@ -26,44 +25,23 @@ const SEARCH_SOURCES = [authorSuggestions, searchedChannelSuggestions];
 
 const getMatchTermForDateMention = makeGetMatchTermForDateMention();
 
-const LIST_KEYS = ['ArrowDown', 'ArrowUp', 'Tab', 'Enter'];
-
-/**
- * Returns the text that the field had when a key for the list was last pressed. The browser runs microtasks between the
- * listeners of an event, so the list shows the stored suggestions for this text before the key reaches the field.
- */
-function useTextAtKey(field: AutocompleteProps['field']): string | undefined {
-    const [text, setText] = useState<string>();
-    useEffect(() => {
-        const onKeyDown = ({key, target}: KeyboardEvent) => {
-            if (target === field.current && LIST_KEYS.includes(key)) {
-                setText(field.current?.value);
-            }
-        };
-        document.addEventListener('keydown', onKeyDown, true);
-        return () => document.removeEventListener('keydown', onKeyDown, true);
-    }, [field]);
-    return text;
-}
+const NO_TEXT: TextAtCursor = {before: '', after: ''};
 
 interface Props extends AutocompleteProps {
-    /** The position of the cursor, or null while the field doesn't have the focus. */
-    cursor: number | null;
+    /** Undefined while the field doesn't have the focus. */
+    textAtCursor?: TextAtCursor;
 }
 
 /**
  * Shows the suggestions for the word before the cursor, or a calendar for a date in a search, and inserts the choice
  * into the field.
  */
-export function Suggestions({field, value, cursor, onChangeText, isSearch = false, ...place}: Props) {
+export function Suggestions({field, textAtCursor, onChangeText, isSearch = false, ...place}: Props) {
     const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
-    const isOpen = cursor !== null && value !== closedAt;
-    const typed = {before: isOpen ? value.slice(0, cursor) : '', after: isOpen ? value.slice(cursor) : ''};
-    // The browser paints the typed letter before the suggestions are computed, unless a key needs them earlier.
-    const painted = {before: useAfterFrame(typed.before), after: useAfterFrame(typed.after)};
-    const {before, after} = useTextAtKey(field) === value ? typed : painted;
+    const isOpen = textAtCursor !== undefined && textAtCursor.before + textAtCursor.after !== closedAt;
+    const {before, after} = isOpen ? textAtCursor : NO_TEXT;
     const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 

@@ -13,7 +13,7 @@ import {QuickActions} from './quick_actions';
 import {TypingIndicator} from './typing_indicator';
 import {Uploads} from './uploads';
 import {useAddFiles} from './use_add_files';
-import {type DraftText, useDraftSelector, useDraftText} from './use_draft_text';
+import {type DraftText, useDraftText, usePaintedText} from './use_draft_text';
 import {useSendMessage} from './use_send_message';
 
 interface SuggestionsProps {
@@ -24,12 +24,7 @@ interface SuggestionsProps {
 
 /** A component of its own, because it renders after every typed letter. */
 const DraftSuggestions = ({field, draft, target}: SuggestionsProps) => (
-    <Autocomplete
-        field={field}
-        value={useDraftSelector(draft, text => text)}
-        onChangeText={draft.setValue}
-        {...target}
-    />
+    <Autocomplete field={field} value={usePaintedText(draft)} onChangeText={draft.setValue} {...target} />
 );
 
 interface SendActionProps {

@@ -1,5 +1,6 @@
 import {onAppStateChange} from '@platform/app_state';
-import {useEffect, useState, useSyncExternalStore} from 'react';
+import {afterFrame} from '@platform/frames';
+import {useCallback, useEffect, useState, useSyncExternalStore} from 'react';
 import {saveDraft} from '@/actions/drafts/save_draft';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
@@ -7,6 +8,7 @@ import {useStore} from '@/store/react';
 import {selectDraft} from '@/store/selectors/views';
 import type {AppStore} from '@/store/store';
 import {signal} from '@/utils/emitter';
+import {emptyFunction} from '@/utils/empty_function';
 
 /** A crash of the browser loses the text that was typed since the last save. */
 const SAVE_INTERVAL_MS = 500;
@@ -103,3 +105,22 @@ export function useDraftText(target: DraftTarget): DraftText {
 /** Computes a value from the text of a draft. The component renders again only when that value changes. */
 export const useDraftSelector = <T extends string | boolean>(draft: DraftText, select: (text: string) => T): T =>
     useSyncExternalStore(draft.subscribe, () => select(draft.getValue()));
+
+/** Returns the text of a draft. The component renders only after the browser has painted a typed letter. */
+export function usePaintedText(draft: DraftText): string {
+    const subscribe = useCallback(
+        (listener: () => void) => {
+            let cancel = emptyFunction;
+            const unsubscribe = draft.subscribe(() => {
+                cancel();
+                cancel = afterFrame(listener);
+            });
+            return () => {
+                unsubscribe();
+                cancel();
+            };
+        },
+        [draft],
+    );
+    return useSyncExternalStore(subscribe, draft.getValue);
+}

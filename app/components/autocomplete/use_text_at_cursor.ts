@@ -1,0 +1,46 @@
+import {type RefObject, useEffect, useState} from 'react';
+import type {TextAtCursor} from '@/model/completion';
+import {sameFields} from '@/utils/records';
+
+export type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+const CURSOR_EVENTS = ['selectionchange', 'focusin', 'focusout'];
+const LIST_KEYS = ['ArrowDown', 'ArrowUp', 'Tab', 'Enter'];
+
+function readText(input: TextField | null): TextAtCursor | undefined {
+    if (!input || input !== document.activeElement) {
+        return undefined;
+    }
+    const cursor = input.selectionEnd ?? 0;
+    return {before: input.value.slice(0, cursor), after: input.value.slice(cursor)};
+}
+
+/**
+ * Returns the text around the cursor of a text field, or undefined while the field doesn't have the focus. It changes
+ * after the browser has painted a typed letter, or earlier if a key for the list of suggestions follows. The browser
+ * runs microtasks between the listeners of an event, so the list shows the suggestions for the whole text before that
+ * key reaches the field.
+ */
+export function useTextAtCursor(field: RefObject<TextField | null>, value: string): TextAtCursor | undefined {
+    const [text, setText] = useState<TextAtCursor>();
+    // biome-ignore lint/correctness/useExhaustiveDependencies: Firefox fires no event when a script changes the value.
+    useEffect(() => {
+        const update = () => {
+            const next = readText(field.current);
+            setText(known => (sameFields(known, next) ? known : next));
+        };
+        const onKeyDown = ({key}: KeyboardEvent) => LIST_KEYS.includes(key) && update();
+        update();
+        document.addEventListener('keydown', onKeyDown, true);
+        for (const event of CURSOR_EVENTS) {
+            document.addEventListener(event, update);
+        }
+        return () => {
+            document.removeEventListener('keydown', onKeyDown, true);
+            for (const event of CURSOR_EVENTS) {
+                document.removeEventListener(event, update);
+            }
+        };
+    }, [field, value]);
+    return text;
+}
