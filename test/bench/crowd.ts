@@ -12,6 +12,8 @@ const CHANNEL_COUNT = 170;
 const AUTHOR_COUNT = 40;
 const POSTS_PER_CHANNEL = 60;
 const UNREAD_CHANNEL_COUNT = 10;
+/** Measurements put posts of their own into the last channels. */
+const EMPTY_CHANNEL_COUNT = 5;
 
 const createList = <T>(length: number, make: (index: number) => T): T[] =>
     Array.from({length}, (_, index) => make(index));
@@ -50,7 +52,9 @@ export function addCrowd(chat: Chat) {
     ) => createPost(chat, getAuthor(count++ % AUTHOR_COUNT), {channel_id: channelId, message});
     channels.forEach((channel, place) => {
         createList(10, index => addMember(chat, getAuthor(index), channel));
-        createList(POSTS_PER_CHANNEL, () => postMessage(channel.id));
+        if (place < CHANNEL_COUNT - EMPTY_CHANNEL_COUNT) {
+            createList(POSTS_PER_CHANNEL, () => postMessage(channel.id));
+        }
         if (place >= UNREAD_CHANNEL_COUNT) {
             viewChannel(chat, ada, channel);
         }
@@ -59,6 +63,7 @@ export function addCrowd(chat: Chat) {
     return {
         people,
         channels,
+        emptyChannels: channels.slice(-EMPTY_CHANNEL_COUNT),
         postMessage,
         /** Sends an event for each added user to the connected devices. */
         publishUsers() {

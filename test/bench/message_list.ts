@@ -113,7 +113,7 @@ const getTop = async (page: Page, item: string) =>
  */
 const open = memoize(async (bench: Bench): Promise<{filled: number; work: number}> => {
     const {page, mainThread} = await bench.ada();
-    const ids = bench.channels.slice(20, 22).map(({id}) => id);
+    const ids = bench.emptyChannels.slice(0, 2).map(({id}) => id);
     await dispatchAndRender(
         page,
         ids.flatMap(id => receiveNewestPosts(bench, id, 1, PAGE_SIZE)),
@@ -148,7 +148,7 @@ export const openChannelWork = async (bench: Bench) => (await open(bench)).work;
 /** Measures a new post in the open channel, as a multiple of a static row. */
 export async function arrival(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
-    const id = bench.channels[22]?.id ?? '';
+    const id = bench.emptyChannels[2]?.id ?? '';
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, PAGE_SIZE), ...selectChannel(id)]);
     await mainThread.settle();
     let last = PAGE_SIZE;
@@ -167,7 +167,7 @@ export async function arrival(bench: Bench): Promise<number> {
 /** Measures the milliseconds for adding 60 older posts above the visible ones. Throws if the visible posts move. */
 export async function olderPosts(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
-    const id = bench.channels[23]?.id ?? '';
+    const id = bench.emptyChannels[3]?.id ?? '';
     const last = 10 * PAGE_SIZE;
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, last - PAGE_SIZE + 1, last), ...selectChannel(id)]);
     const frames: number[] = [];
@@ -200,7 +200,7 @@ interface Fling {
 /** Scrolls up a channel of 5,000 posts with eight quick swipes of 3,000 pixels a second. */
 const fling = memoize(async (bench: Bench): Promise<Fling> => {
     const {page, mainThread} = await bench.ada();
-    const id = bench.channels[24]?.id ?? '';
+    const id = bench.emptyChannels[4]?.id ?? '';
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, 5000), ...selectChannel(id)]);
     await mainThread.settle();
     const recording = page.evaluate(async () => {
