@@ -114,9 +114,12 @@ test('shows a message as sent if the page is reloaded before the answer', async 
         .getByText('On my way.')
         .first()
         .waitFor();
-    // The message is there twice until the server has answered the second attempt with the id of the first.
-    await expect.poll(() => page.getByText('On my way.', {exact: true}).count()).toBe(1);
-    expect(await failedMessage(page).count()).toBe(0);
+    // It is there twice, or as failed, until the server has answered the second attempt.
+    const countBoth = async () => [
+        await page.getByText('On my way.', {exact: true}).count(),
+        await failedMessage(page).count(),
+    ];
+    await expect.poll(countBoth).toEqual([1, 0]);
     expect([...app.chat.db.posts.values()].filter(({message}) => message === 'On my way.')).toHaveLength(1);
 });
 
