@@ -12,6 +12,7 @@ import {loadGroupData} from '@/actions/teams/load_team_groups';
 import {getMyTeamMembers} from '@/actions/teams/load_teams';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
+import {isPermanentError} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
 import {getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -125,19 +126,17 @@ export const loadChannelsForTeam =
 export const checkTeamChannels =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const {data} = await dispatch(requestTeamChannels(teamId));
-        if (!data) {
-            return;
-        }
-        const {loaded, outdated} = data.getUpdate();
-        if (!loaded.channels.some(({team_id}) => team_id === teamId)) {
+        const {data, error} = await dispatch(requestTeamChannels(teamId));
+        const update = data?.getUpdate();
+        if (!update?.loaded.channels.some(({team_id}) => team_id === teamId)) {
             // Members have at least the default channel, so the user was probably removed from the team.
-            const {data: members} = await dispatch(getMyTeamMembers());
+            const {data: members} = update || isPermanentError(error) ? await dispatch(getMyTeamMembers()) : {};
             if (members) {
                 await dispatch(leaveTeamIfRemoved(members));
             }
             return;
         }
+        const {loaded, outdated} = update;
         const isNew = ({channel_id}: ChannelMemberRecord) => !getMyChannelMember(getState(), channel_id);
         if (loaded.teamChannels.length && loaded.channelMembers.some(isNew)) {
             await dispatch(loadChannelsForTeam(teamId));

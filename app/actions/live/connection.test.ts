@@ -172,6 +172,16 @@ it.each([
     await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
 });
 
+it('offers to join a team if the user was removed from the only one while the app connected', async () => {
+    const gil = await look('gil');
+    const onNoTeams = vi.fn();
+    gil.events.on('NAVIGATION_NO_TEAMS', onNoTeams);
+    leaveTeam(server, user('gil'), team('alpha'));
+    await connect(gil);
+    await expect.poll(() => onNoTeams.mock.calls.length).toBe(1);
+    expect(getCurrentTeamId(gil.getState())).toBe('');
+});
+
 it('signs the user out when the server refuses the connection because the session has expired', async () => {
     const ben = await enter('ben');
     const onReset = vi.fn();
