@@ -12,6 +12,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {insertWithoutDuplicates} from '@/utils/records';
 import {queueMembershipChange} from './join_channel';
+import {recordLeaving} from './reconcile_channels';
 import {replaceChannel} from './switch_channel';
 import {channelLeft, receivedMyChannel} from './update_unread_counts';
 
@@ -42,6 +43,7 @@ const removeMembership =
         }
         analytics.trackAction('action_channels_leave', {channel_id: channelId});
         dispatch(rescueFailedPosts(channelId));
+        dispatch(recordLeaving(channelId));
         return dispatch(
             updateOptimistically(
                 batchActions(channelLeft(state, channelId)),

@@ -5,8 +5,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {recountChannels} from './load_channel';
-import {watchReadings} from './mark_channel_read';
-import {type MyChannels, reconcile, requestMyChannels} from './reconcile_channels';
+import {type MyChannels, reconcile, requestMyChannels, watchMemberships} from './reconcile_channels';
 
 /* Loads the user's channels in a team. `loadChannelsForTeam` also loads what the sidebar shows of them. */
 
@@ -15,12 +14,12 @@ const load =
     (teamId: string, request: AsyncAction<MyChannels>): AsyncAction<MyChannels> =>
     async (dispatch, getState, services) => {
         const requested = getState();
-        const getReadings = watchReadings(services);
+        const getChanges = watchMemberships(services);
         const result = await dispatch(request);
         if (result.data) {
             const {channels, members: received} = result.data;
             const currentUserId = getCurrentUserId(getState());
-            const answer = {requested, readIds: getReadings(), members: received};
+            const answer = {requested, ...getChanges(), members: received};
             const {members, known, outdated} = reconcile(getState(), teamId, answer);
             dispatch(
                 batchActions([

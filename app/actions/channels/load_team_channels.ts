@@ -1,6 +1,5 @@
 import {recountChannels} from '@/actions/channels/load_channel';
-import {watchReadings} from '@/actions/channels/mark_channel_read';
-import {reconcile, requestMyChannels} from '@/actions/channels/reconcile_channels';
+import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
@@ -53,7 +52,7 @@ const requestTeamChannels =
     ): AsyncAction<{received: ChannelMemberRecord[]; getUpdate: () => TeamUpdate}> =>
     async (dispatch, getState, services) => {
         const asked = getState();
-        const getReadings = watchReadings(services);
+        const getChanges = watchMemberships(services);
         const {data, error} = await dispatch(
             withRetry(callServer(requestMyChannels(asked, teamId), {report: false}), retryPolicy),
         );
@@ -64,7 +63,7 @@ const requestTeamChannels =
         const getUpdate = (): TeamUpdate => {
             const {known, members, outdated} = reconcile(getState(), teamId, {
                 requested: asked,
-                readIds: getReadings(),
+                ...getChanges(),
                 members: received,
             });
             return {loaded: {sync: true, teamId, teamChannels: known, channels, channelMembers: members}, outdated};

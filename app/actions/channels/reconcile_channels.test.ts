@@ -56,6 +56,13 @@ it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, o
 ])('accepts received counts unless %s', (_, happen, readIds, mentions, outdated) => {
     const requested = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
     const now = run(requested, ...happen(requested));
-    const answer = reconcile(now, 't', {requested, readIds, members: [aMember('c', 5, 5)]});
+    const answer = reconcile(now, 't', {requested, readIds, leftIds: [], members: [aMember('c', 5, 5)]});
     expect(answer).toMatchObject({members: [{mention_count: mentions}], outdated});
+});
+
+it('leaves out a channel that the user has joined and left since the request', () => {
+    const state = signedIn([aChannel('c')], []);
+    const answer = {requested: state, readIds: [], members: [aMember('c', 0, 0)]};
+    expect(reconcile(state, 't', {...answer, leftIds: ['c']}).members).toEqual([]);
+    expect(reconcile(state, 't', {...answer, leftIds: []}).members).toHaveLength(1);
 });

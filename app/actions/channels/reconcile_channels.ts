@@ -1,8 +1,11 @@
 import type {Client} from '@/client/client';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {perServices, type Services} from '@/services';
 import {getChannelsIdForTeam} from '@/store/selectors/channels/channels';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import {watchReadings} from './mark_channel_read';
 
 export interface MyChannels {
     channels: ChannelRecord[];
@@ -24,6 +27,30 @@ export const requestMyChannels =
         ]);
         return {channels, members};
     };
+
+/** The ids of the channels that the user has left, in this order. */
+const leavingsOf = perServices((): string[] => []);
+
+/** Records that the user has left a channel, so that an older answer doesn't add it again. */
+export const recordLeaving =
+    (channelId: string): Thunk =>
+    (_dispatch, _getState, services) => {
+        leavingsOf(services).push(channelId);
+    };
+
+interface Changes {
+    /** Channels that were read around the time of the request, so that the answer may hold outdated unread counts. */
+    readIds: string[];
+    /** Channels that the user has left since the request. */
+    leftIds: string[];
+}
+
+/** Call this before a request for memberships. The returned function gives the changes that the answer may lack. */
+export function watchMemberships(services: Services): () => Changes {
+    const getReadings = watchReadings(services);
+    const {length} = leavingsOf(services);
+    return () => ({readIds: getReadings(), leftIds: leavingsOf(services).slice(length)});
+}
 
 type ReadState = Pick<
     ChannelMemberRecord,
@@ -48,11 +75,9 @@ function withLocalChanges<T extends object>(received: T, before?: T, after?: T):
         : received;
 }
 
-interface Answer {
+interface Answer extends Changes {
     /** The state when the request was sent. */
     requested: GlobalState;
-    /** Channels that were read around that time, so that the answer may hold outdated unread counts. */
-    readIds: string[];
     members: ChannelMemberRecord[];
 }
 
@@ -65,7 +90,11 @@ interface Reconciled {
 }
 
 /** Merges received memberships with the changes made on this device during the request. */
-export function reconcile(now: GlobalState, teamId: string, {requested, readIds, members}: Answer): Reconciled {
+export function reconcile(
+    now: GlobalState,
+    teamId: string,
+    {requested, readIds, leftIds, members}: Answer,
+): Reconciled {
     const before = getMyChannelMemberships(requested);
     const after = getMyChannelMemberships(now);
     const isOutdated = ({channel_id: id}: ChannelMemberRecord): boolean => {
@@ -75,7 +104,7 @@ export function reconcile(now: GlobalState, teamId: string, {requested, readIds,
     return {
         members: members
             // Leaves out the channels that the user has left during the request.
-            .filter(({channel_id: id}) => id in after || !(id in before))
+            .filter(({channel_id: id}) => id in after || !(id in before || leftIds.includes(id)))
             .map(member => {
                 const stored = after[member.channel_id];
                 const merged = withLocalChanges(member, before[member.channel_id], stored);

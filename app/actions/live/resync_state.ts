@@ -1,3 +1,4 @@
+import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
@@ -40,3 +41,9 @@ export const retryUntilNextResync = (): Thunk<RetryPolicy> => (_dispatch, _getSt
     const {started} = state;
     return untilAnswered(() => state.started === started);
 };
+
+/** Loads what an event refers to. Retries until the server responds, or until a resync starts and loads the same data. */
+export const loadForEvent =
+    <T>(load: AsyncAction<T>): AsyncAction<T> =>
+    dispatch =>
+        dispatch(withRetry(load, dispatch(retryUntilNextResync())));

@@ -1,9 +1,9 @@
-import {withRetry} from '@/actions/server_call';
 import {fetchMyCategories, receivedCategoryOrder} from '@/actions/sidebar/load_categories';
 import {perServices} from '@/services';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {AppDispatch} from '@/store/store';
 import {debounce} from '@/utils/debounce';
+import {loadForEvent} from '../resync_state';
 import type {EventHandler} from './event_types';
 
 const UPDATE_DELAY_MS = 1000;
@@ -12,13 +12,13 @@ const UPDATE_DELAY_MS = 1000;
 export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_created' | 'sidebar_category_deleted'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (_dispatch, getState) =>
-        teamId === getCurrentTeamId(getState()) ? [withRetry(fetchMyCategories(teamId))] : [];
+        teamId === getCurrentTeamId(getState()) ? [loadForEvent(fetchMyCategories(teamId))] : [];
 
 export const handleSidebarCategoryDeleted = handleSidebarCategoryCreated;
 
 const getReload = perServices(() =>
     debounce(
-        (dispatch: AppDispatch, teamId: string) => dispatch(withRetry(fetchMyCategories(teamId))),
+        (dispatch: AppDispatch, teamId: string) => dispatch(loadForEvent(fetchMyCategories(teamId))),
         UPDATE_DELAY_MS,
     ),
 );

@@ -5,7 +5,6 @@ import {replaceChannel} from '@/actions/channels/switch_channel';
 import {receivedMyChannel} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
-import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
@@ -18,6 +17,7 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import type {Thunk} from '@/store/store';
+import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
 
 /**
@@ -27,7 +27,7 @@ import type {EventActions, EventHandler} from './event_types';
 export const fetchChannelAndAddToSidebar =
     (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
-        const {data: mine} = await dispatch(withRetry(fetchChannelWithMember(channelId)));
+        const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         if (!mine) {
             return [];
         }

@@ -13,7 +13,6 @@ import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
-import {withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
@@ -29,6 +28,7 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {loadForEvent} from '../resync_state';
 import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
@@ -134,7 +134,7 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         }
         const state = getState();
         const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
-        return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];
+        return [postDeleted(post), ...(isRootShown ? [loadForEvent(fetchPost(post.root_id))] : [])];
     };
 
 /**

@@ -1,4 +1,4 @@
-import {callServer, withRetry} from '@/actions/server_call';
+import {callServer} from '@/actions/server_call';
 import {handleRemovedFromTeam} from '@/actions/teams/leave_team';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
@@ -7,6 +7,7 @@ import {isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
+import {loadForEvent} from '../resync_state';
 import type {EventHandler} from './event_types';
 
 /**
@@ -50,7 +51,7 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
             },
             {report: false},
         );
-        const {data: records = []} = await dispatch(withRetry(loadTeam));
+        const {data: records = []} = await dispatch(loadForEvent(loadTeam));
         return [...records, enterFirstTeam()];
     };
 

@@ -1,4 +1,3 @@
-import {withRetry} from '@/actions/server_call';
 import {
     getThread as fetchThread,
     getCountedThread,
@@ -12,6 +11,7 @@ import {
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
+import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
 
 export const handleThreadUpdated: EventHandler<'thread_updated'> = ({data, broadcast: {team_id: teamId = ''}}) => [
@@ -58,6 +58,6 @@ export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
         return [
             handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing),
             // The server sends no unread counts for threads that the user doesn't follow.
-            ...(isFollowing ? [withRetry(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
+            ...(isFollowing ? [loadForEvent(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
         ];
     };

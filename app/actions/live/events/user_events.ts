@@ -1,7 +1,8 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
+import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {channelLeft} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
-import {callServer, withRetry} from '@/actions/server_call';
+import {callServer} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
@@ -12,6 +13,7 @@ import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {loadForEvent} from '../resync_state';
 import {fetchChannelAndAddToSidebar, leaveLostChannel} from './channel_events';
 import type {EventActions, EventHandler} from './event_types';
 import {forgetInvisibleUsers} from './team_events';
@@ -55,6 +57,7 @@ const handleOwnRemoval =
         // user.
         const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId))) && isShown();
         dispatch(rescueFailedPosts(id));
+        dispatch(recordLeaving(id));
         return [
             ...channelLeft(getState(), id),
             ...invisibleUsers,
@@ -104,7 +107,7 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
             return [{type: 'RECEIVED_PROFILES', data: {[user.id]: user}}];
         }
         // The event lacks the fields that only the user may see.
-        return user.update_at > me.update_at ? [withRetry(getMe())] : [];
+        return user.update_at > me.update_at ? [loadForEvent(getMe())] : [];
     };
 
 /** Loads the permissions of the user's new roles. Does not change the user's record. */
