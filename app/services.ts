@@ -35,6 +35,8 @@ export interface OpenOptions extends ScreenOptions {
     title?: string;
     /** The screen below a sheet stays visible. */
     kind?: 'modal' | 'sheet';
+    /** Opens the screen again if it is open already, because it ignores new properties. */
+    opensAgain?: boolean;
 }
 
 /**

@@ -3,10 +3,14 @@ import type {Services} from '@/services';
 import {showModal, showModalOverCurrentContext} from '../helpers';
 import {Navigation} from '../service';
 
-/** Opens a screen as a modal or sheet. If it is open already, it only gets the new properties. */
-export const openScreen: Services['openScreen'] = (name, passProps, {title = '', kind, ...options} = {}) => {
+/** Opens a screen as a modal or sheet. If it is open already, it only gets the new properties, unless `opensAgain`. */
+export const openScreen: Services['openScreen'] = (
+    name,
+    passProps,
+    {title = '', kind, opensAgain, ...options} = {},
+) => {
     dismissKeyboard();
-    if (Navigation.setProps(name, passProps)) {
+    if (!opensAgain && Navigation.setProps(name, passProps)) {
         return;
     }
     if (kind === 'sheet') {
