@@ -81,11 +81,15 @@ export async function deleteDraftFiles(userId: string): Promise<void> {
     await delMany((await keys<string>(draftFiles)).filter(isOfUser), draftFiles);
 }
 
+/** Servers may send pictures without their length. */
+const getSize = async (file: Response): Promise<number> =>
+    Number(file.headers.get('Content-Length')) || (await file.blob()).size;
+
 /** Returns the size in bytes of the files that `deleteFileCache` deletes. */
 export async function getFileCacheSize(): Promise<number> {
     const stored = (await (await openCache())?.matchAll()) ?? [];
     const sizes = [
-        ...stored.map(file => Number(file.headers.get('Content-Length'))),
+        ...(await Promise.all(stored.map(getSize))),
         ...[...filesInMemory].map(([path, file]) => (isDraftFile(path) ? 0 : file.size)),
     ];
     return sizes.reduce((sum, size) => sum + size, 0);

@@ -46,7 +46,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const load = channelId ? channelPosts(channelId) : undefined;
     useBackgroundLoad(load);
     const oldest = postIds?.at(-1);
-    const {loadMore} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
+    const {loadMore, status, retry} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
 
     if (!channelId) {
         const message = text('mobile.failed_network_action.teams_channel_description', {teamName});
@@ -65,7 +65,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
             onLoadMoreUp={loadMore}
             footer={
                 mayHaveOlder ? (
-                    <LoadMorePostsRow channelId={channelId} loadMore={loadMore} />
+                    <LoadMorePostsRow channelId={channelId} loadMore={status === 'failed' ? retry : loadMore} />
                 ) : (
                     <ChannelIntro channelId={channelId} emptyChannel={!oldest} />
                 )

@@ -29,3 +29,9 @@ it('lists errors, oldest first, until they are dismissed', () => {
     expect(errors(logged, {type: 'DISMISS_ERROR', index: 0})).toMatchObject([{error: 'b'}]);
     expect(logged[0]?.date).toMatch(/^\w{3}, \d\d \w{3} \d{4} \d\d:\d\d:\d\d GMT$/);
 });
+
+it('forgets the oldest errors of a long outage', () => {
+    const logged = Array.from({length: 1000}, (_, index) => log(`${index}`)).reduce<ErrorEntry[]>(errors, []);
+    expect(logged.length).toBeLessThan(1000);
+    expect(logged.at(-1)).toMatchObject({error: '999'});
+});

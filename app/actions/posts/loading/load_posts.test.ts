@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
 import {byName} from '../../../../server/chat/by_name';
@@ -6,8 +7,10 @@ import {createPost as createOnServer, deletePost as deleteOnServer} from '../../
 import {startChat} from '../../../../test/support/chat';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
+import {postDeleted} from '../action_creators';
 import {createPost} from '../create_post';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
+import {increasePostVisibility} from './load_older_posts';
 import {
     getPosts,
     getPostsAfter,
@@ -89,6 +92,21 @@ it('shows that there are older posts after a refresh that leaves a gap', async (
     }
     await ada.dispatch(refreshChannelWithRetry(ada.channelId));
     expect(ada.getState().views.channel.loadMorePostsVisible).toBe(true);
+});
+
+it('loads older posts even if the oldest stored one was deleted', async () => {
+    const {channel, user} = byName(chat.chat);
+    for (let count = 0; count < 61; count++) {
+        createOnServer(chat.chat, user('ben'), {channel_id: channel('planning').id, message: `${count}`});
+    }
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {length, [length - 1]: oldest = ''} = getPostIdsInChannel(ada.getState(), ada.channelId) ?? [];
+    const deleted = chat.chat.db.posts.get(oldest) as PostRecord;
+    deleteOnServer(chat.chat, deleted);
+    ada.dispatch(postDeleted(deleted));
+    await ada.dispatch(increasePostVisibility(ada.channelId, oldest));
+    expect(getPostIdsInChannel(ada.getState(), ada.channelId)?.indexOf(oldest)).toBe(length - 1);
+    expect(getPostIdsInChannel(ada.getState(), ada.channelId)?.length).toBeGreaterThan(length);
 });
 
 it('stores the posts of unread channels, and returns the error of those that failed', async () => {

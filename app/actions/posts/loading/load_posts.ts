@@ -52,7 +52,7 @@ const send =
     };
 
 /** Pending, failed and ephemeral posts exist on this device only. */
-const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
+export const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
 
 /**
  * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed,
