@@ -94,7 +94,9 @@ export class AppFormExchange {
         const {dispatch} = this.store;
         const show = this.form.beginRefresh();
         const result = await dispatch(doAppCall(this.getRequest(values), AppCallTypes.SUBMIT));
-        const answer = result.data ? {data: {type: AppCallResponseTypes.OK, ...result.data}} : result;
+        const answer = result.data
+            ? {data: {...result.data, type: result.data.type || AppCallResponseTypes.OK}}
+            : result;
         let refusal: FormErrors | undefined;
         await dispatch(
             handleAppAnswer(answer, {

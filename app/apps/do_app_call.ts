@@ -27,10 +27,10 @@ const ALLOWED_LINKS = /^(?:\/|https?:|halvane:|mailto:|tel:)/i;
 
 /** Returns the error message for a response that doesn't fit the call, or undefined. */
 function getResponseError(
-    {type = OK, form, navigate_to_url}: AppCallResponse,
+    {type, form, navigate_to_url}: AppCallResponse,
     callType: AppCallType,
 ): MessageId | undefined {
-    switch (type) {
+    switch (type || OK) {
         case OK:
             return undefined;
         case FORM:

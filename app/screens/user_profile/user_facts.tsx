@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import {unsetCustomStatus} from '@/actions/users/custom_status';
 import {tell} from '@/alerts/alerts';
+import {ChannelIcon} from '@/components/channels/channel_icon';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
 import {TimeText} from '@/components/text/time_text';
@@ -104,7 +105,10 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
             {field('nickname', 'user.settings.general.nickname')}
             {organization && (
                 <Fact name="organization" label={<IntlText id="mobile.routes.user_profile.organization" />}>
-                    {organization}
+                    <span className={styles.organization}>
+                        <ChannelIcon type="O" shared size={16} />
+                        {organization}
+                    </span>
                 </Fact>
             )}
             {field('position', 'user.settings.general.position')}

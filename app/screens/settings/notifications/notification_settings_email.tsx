@@ -59,7 +59,11 @@ export function NotificationSettingsEmail() {
                 help={text('user.settings.notifications.emailInfo')}
                 description={canSend ? undefined : text('user.settings.notifications.email.disabled')}
                 disabledReason={canSend ? undefined : text('user.settings.general.emailHelp2')}
-                onSave={chooseInterval}
+                onSave={value => {
+                    if (value !== interval || value !== stored) {
+                        chooseInterval(value);
+                    }
+                }}
                 testID={`${id}.send`}
             />
             {hasThreads && isOn && (
