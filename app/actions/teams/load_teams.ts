@@ -60,23 +60,25 @@ export const getTeam = (teamId: string) => storeTeam('RECEIVED_TEAM', client => 
 
 export const getTeamByName = (name: string) => storeTeam('RECEIVED_TEAM', client => client.getTeamByName(name));
 
-/** Loads a page of the server's teams. With `includeTotalCount`, also stores the total number of teams. */
+/** Loads a page of the server's teams. With `includeTotalCount`, also loads the total number of teams. */
 export const getTeams =
-    (page = 0, perPage = TEAMS_CHUNK_SIZE, includeTotalCount = false): AsyncAction<TeamRecord[]> =>
+    <Total extends boolean = false>(
+        page = 0,
+        perPage = TEAMS_CHUNK_SIZE,
+        includeTotalCount = false as Total,
+    ): AsyncAction<Total extends true ? TeamPage : TeamRecord[]> =>
     async dispatch => {
-        const {data, error} = await dispatch(
-            callServer<TeamRecord[] | TeamPage>(client => client.getTeams(page, perPage, includeTotalCount)),
-        );
-        if (!data) {
-            return {error};
+        const result = await dispatch(callServer(client => client.getTeams(page, perPage, includeTotalCount)));
+        if (result.data) {
+            const answer: TeamPage | TeamRecord[] = result.data;
+            const {teams, total_count} = 'teams' in answer ? answer : {teams: answer};
+            const actions: Action[] = [{type: 'RECEIVED_TEAMS_LIST', data: teams}, {type: 'GET_TEAMS_SUCCESS'}];
+            if (total_count !== undefined) {
+                actions.push({type: 'RECEIVED_TOTAL_TEAM_COUNT', data: total_count});
+            }
+            dispatch(batchActions(actions, 'BATCH_GET_TEAMS'));
         }
-        const {teams, total_count} = 'teams' in data ? data : {teams: data};
-        const actions: Action[] = [{type: 'RECEIVED_TEAMS_LIST', data: teams}, {type: 'GET_TEAMS_SUCCESS'}];
-        if (total_count !== undefined) {
-            actions.push({type: 'RECEIVED_TOTAL_TEAM_COUNT', data: total_count});
-        }
-        dispatch(batchActions(actions, 'BATCH_GET_TEAMS'));
-        return {data: teams};
+        return result;
     };
 
 /** Loads the signed-in user's memberships in all teams, and the roles in them. */

@@ -42,6 +42,7 @@ export const SearchResultPost = memo(function SearchResultPost({postId, look}: P
                 {...(post.state === Posts.POST_DELETED ? {} : {...postOptions, shouldRenderReplyButton: true})}
                 postId={postId}
                 location={PostListLocations.SEARCH}
+                showAddReaction={false}
                 testID="search_result_post.post"
             />
         </>

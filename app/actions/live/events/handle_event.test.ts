@@ -4,11 +4,13 @@ import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {createPost as sendPost} from '@/actions/posts/create_post';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
+import {openTeam} from '@/actions/teams/open_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {parseServerMessage} from '@/client/server_message';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentUser} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {get} from '@/store/selectors/settings/preferences';
 import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
@@ -351,6 +353,18 @@ it('opens the default channel when the user is removed from the current one, and
     expect(reported).toEqual(['Planning']);
     expect(selectDraft(app.getState(), channelId)?.draft).toBe('Unsent\nUnsent, too');
     expect(app.told).toEqual(['mobile.post.failed_title']);
+});
+
+it('opens the first channel that a guest without channels is added to', async () => {
+    joinTeam(chat, gil, gamma);
+    const guest = await server.signIn('gil');
+    await guest.dispatch(handleTeamChange(gamma.id));
+    await guest.dispatch(openTeam(gamma.id));
+    await connect(guest);
+    expect(getCurrentChannelId(guest.getState())).toBe('');
+    const welcome = createChannel(chat, ben, {team_id: gamma.id, type: 'P', name: 'welcome', display_name: 'Welcome'});
+    joinChannel(chat, gil, welcome, {by: ben});
+    await guest.until(state => getCurrentChannelId(state) === welcome.id);
 });
 
 it('logs messages that it cannot parse, and handles the next ones', async () => {

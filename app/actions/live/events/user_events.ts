@@ -2,7 +2,9 @@ import {getChannelStats} from '@/actions/channels/channel_stats';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {channelLeft} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
+import {startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
+import {teamChannels} from '@/actions/teams/open_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
@@ -24,7 +26,7 @@ const reloadMemberCount = (state: GlobalState, channelId: string): EventActions 
 
 /**
  * Someone was added to a channel. If it is the signed-in user, a channel of the current team is loaded and added to the
- * sidebar.
+ * sidebar. Without a current channel, also opens one: guests have none until they are added to their first.
  */
 export const handleUserAddedEvent: EventHandler<'user_added'> =
     ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
@@ -35,6 +37,7 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
             {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
             ...reloadMemberCount(state, channel_id),
             ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
+            ...(isNewHere && !getCurrentChannel(getState()) ? [startLoad(teamChannels(team_id))] : []),
         ];
     };
 
