@@ -54,12 +54,17 @@ interface FieldButtonProps {
     children: ReactNode;
 }
 
+/**
+ * A tap leaves the focus in the input. Otherwise the input loses it before the click, as Safari doesn't focus buttons,
+ * and the back arrow of an empty field disappears too early.
+ */
 const FieldButton = ({label, className, onClick, testID, children}: FieldButtonProps) => (
     <button
         type="button"
         className={concatStyles(styles.icon, styles.button, className)}
         aria-label={label}
         data-testid={testID}
+        onMouseDown={event => event.preventDefault()}
         onClick={onClick}
     >
         {children}
@@ -77,7 +82,7 @@ function useFocusWithin({onFocus, onBlur}: Pick<Props, 'onFocus' | 'onBlur'>) {
             }
         },
         onBlur({currentTarget, relatedTarget}: FocusEvent) {
-            // The focus may move to a button of the field, which would disappear before the press ends.
+            // The Tab key may move the focus to the back arrow, which would disappear otherwise.
             if (!currentTarget.contains(relatedTarget)) {
                 setFocused(false);
                 onBlur?.();
@@ -125,6 +130,8 @@ export function SearchBarField(props: Props) {
                         label={props.cancelTitle ?? text('mobile.post.cancel')}
                         className={styles.leading}
                         onClick={({currentTarget}) => {
+                            input.current?.blur();
+                            // Has the focus if it was reached by keyboard.
                             currentTarget.blur();
                             props.onCancelButtonPress?.();
                         }}
