@@ -65,7 +65,7 @@ export function tryOpenURL(
     openURL(url).then(onSuccess).catch(onError);
 }
 
-const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(?:(\d+)s?)?/;
+const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(\d+)s?/;
 
 /** Returns the start time of a linked video in seconds: `?t=1m30s` gives 90. 0 if the link has none. */
 export function getVideoStart(link: string): number {
