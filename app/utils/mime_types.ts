@@ -153,6 +153,6 @@ export const getExtensionFromMime = (type?: string | null): string | undefined =
  * `attachment`, and for unknown extensions.
  */
 export function getExtensionFromContentDisposition(header?: string | null): string | null {
-    const extension = /inline;filename=".*\.([a-z\d]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
+    const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
     return extension && typesByExtension.has(extension) ? extension : null;
 }

@@ -190,7 +190,10 @@ export const getThread =
             : dispatch(handleThreadArrived(result.data, teamId));
     };
 
-/** Marks all threads of a team as read in the store only. `markAllThreadsInTeamRead` does it on the server. */
+/**
+ * Clears the unread counts of a team in the store, and marks the stored threads of all teams as read.
+ * `markAllThreadsInTeamRead` also does it on the server.
+ */
 export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_READ'> => ({
     type: 'ALL_TEAM_THREADS_READ',
     data: {team_id: teamId},

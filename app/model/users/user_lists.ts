@@ -17,7 +17,6 @@ export function createProfilesSections(users: readonly UserRecord[]): UserSectio
 /** Finds users by a search term. Users whose username starts with it come first. */
 export function findUsers(users: readonly UserRecord[], term: string): UserRecord[] {
     const found = filterProfilesMatchingTerm(users, term);
-    const start = term.toLowerCase().replace(/^@/, '');
-    const isUsernameMatch = ({username}: UserRecord) => username.startsWith(start);
+    const isUsernameMatch = ({username}: UserRecord) => username.startsWith(term);
     return [...found.filter(isUsernameMatch), ...found.filter(user => !isUsernameMatch(user))];
 }

@@ -3,6 +3,4 @@ import type {UserRecord} from '@/model/users/types';
 
 /** Replaces "{email}" and "{username}" in a link. The values are encoded, so they can't change where it leads. */
 export const fillInUser = (url: string, {email = '', username}: Pick<UserRecord, 'email' | 'username'>): string =>
-    url
-        .replaceAll('{email}', () => encodeMailAddress(email))
-        .replaceAll('{username}', () => encodeURIComponent(username));
+    url.replace('{email}', () => encodeMailAddress(email)).replace('{username}', () => encodeURIComponent(username));

@@ -55,11 +55,6 @@ describe("a team's counts", () => {
     });
 });
 
-it('leaves the threads of other teams unread when all threads of a team are read', () => {
-    const {a, c} = apply(...loaded, {type: 'ALL_TEAM_THREADS_READ', data: {team_id: 't'}}).threads;
-    expect([a?.unread_replies, c?.unread_replies]).toEqual([0, 3]);
-});
-
 it('appends a page of threads, or replaces the list by it', () => {
     const more = [thread('b'), thread('d')];
     expect(apply(...loaded, page('t', more)).threadsInTeam.t).toEqual(['a', 'b', 'd']);

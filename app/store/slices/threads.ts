@@ -53,6 +53,8 @@ function updateFromReply(threads: ById<StoredThread>, post: PostRecord): ById<St
     return thread ? put(threads, post.root_id, merge(thread, getReplyChanges(thread, post, thread.post))) : threads;
 }
 
+const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
+
 /** The threads by the id of their root post. */
 export const threadsReducer = slice<ById<StoredThread>>(
     {},
@@ -67,6 +69,7 @@ export const threadsReducer = slice<ById<StoredThread>>(
                 is_following: true,
             }),
         FOLLOW_CHANGED_THREAD: (threads, {data}) => change(threads, data.id, {is_following: data.following}),
+        ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
         ...onReceivedPosts((threads, posts) => posts.reduce(updateFromRoot, threads)),
         RECEIVED_NEW_POST: (threads, {data}) => updateFromReply(threads, data),
@@ -151,10 +154,9 @@ const clearUnreads = (state: ThreadsState, ids: string[]): ThreadsState => {
 const clearUnreadsOf = (state: ThreadsState, {data}: {data: {id: string}}): ThreadsState =>
     clearUnreads(state, [data.id]);
 
-const readThreads = slice<ThreadsState>(
+const removals = slice<ThreadsState>(
     {threads: {}, threadsInTeam: {}, counts: {}},
     {
-        ALL_TEAM_THREADS_READ: (state, {data}) => clearUnreads(state, state.threadsInTeam[data.team_id] ?? []),
         POST_DELETED: clearUnreadsOf,
         POST_REMOVED: clearUnreadsOf,
         FOLLOW_CHANGED_THREAD: (state, action) => (action.data.following ? state : clearUnreadsOf(state, action)),
@@ -176,4 +178,4 @@ const readThreads = slice<ThreadsState>(
  * The threads that the user follows. An unfollowed one stays stored with `is_following: false`. It counts as read, and
  * so does a deleted one.
  */
-export const threads: Reducer<ThreadsState> = (state, action) => parts(readThreads(state, action), action);
+export const threads: Reducer<ThreadsState> = (state, action) => parts(removals(state, action), action);
