@@ -1,9 +1,14 @@
 import {expect, it} from 'vitest';
 import {fetchAppBindings} from '@/apps/fetch_bindings';
+import type {ChannelRecord} from '@/model/channels/types';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {AppCommandParser} from './app_command_parser';
+import {addDefaultAndReadOnlyValues} from './defaults';
+import {expandOptions} from './expand_options';
+import {parseCommand} from './parse_command';
 
 const chat = await startChat();
 const ada = await enterChannel(await chat.signIn('ada'), 'planning');
@@ -33,6 +38,16 @@ it('adds defaults and resolves users, channels and options', async () => {
     });
     const order = await parser.composeCallFromCommand('/garden order beans 5 --grower @ben --channel ~books');
     expect(order.call?.values).toMatchObject({grower: {label: 'ben'}, channel: {label: 'Books'}});
+});
+
+it('keeps the default channel of a field if the current team has another one of that name', async () => {
+    const channel = {...getAllChannels(ada.getState())[ada.channelId], id: 'elsewhere', team_id: 'another'};
+    ada.dispatch({type: 'RECEIVED_CHANNEL', data: channel as ChannelRecord});
+    const command = await ada.dispatch(parseCommand('/garden water 4', place));
+    const value = {label: '', value: channel.id};
+    command.form = {fields: [{name: 'channel', type: 'channel', value}]};
+    await ada.dispatch(addDefaultAndReadOnlyValues(command));
+    expect(await ada.dispatch(expandOptions(command))).toMatchObject({values: {channel: {value: 'elsewhere'}}});
 });
 
 it.each([

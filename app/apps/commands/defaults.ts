@@ -10,7 +10,10 @@ import type {ParsedCommand} from './parsed_command';
 const getOptionValue = (value: AppFormValue | undefined): string =>
     value && typeof value === 'object' && 'value' in value ? value.value : '';
 
-/** A field's default as the text that a user would type for it. */
+/**
+ * A field's default as the text that a user would type for it. For a channel, it is the id, because the current team may
+ * have another channel of that name.
+ */
 const getDefaultText =
     ({type, value}: AppFieldRecord): Thunk<Promise<string | undefined>> =>
     async (dispatch, getState) => {
@@ -22,7 +25,7 @@ const getDefaultText =
             case AppFieldTypes.USER:
                 return (getStoredUser(getState(), id) ?? (await dispatch(getUser(id))).data)?.username;
             case AppFieldTypes.CHANNEL:
-                return (getAllChannels(getState())[id] ?? (await dispatch(getChannel(id))).data)?.name;
+                return (getAllChannels(getState())[id] ?? (await dispatch(getChannel(id))).data)?.id;
             case AppFieldTypes.STATIC_SELECT:
             case AppFieldTypes.DYNAMIC_SELECT:
                 return id;

@@ -18,13 +18,14 @@ const findUser =
         return user && {label: user.username, value: user.id};
     };
 
+/** Finds a channel of the current team by its name or, for the default of a field, any channel by its id. */
 const findChannel =
     (typed: string): Thunk<Promise<AppSelectOption | undefined>> =>
     async (dispatch, getState) => {
         const name = typed.replace(/^~/, '');
         const teamId = getCurrentTeamId(getState());
         const stored = Object.values(getAllChannels(getState())).find(
-            channel => channel.name === name && channel.team_id === teamId,
+            channel => channel.id === name || (channel.name === name && channel.team_id === teamId),
         );
         const channel = stored ?? (await dispatch(getChannelByName(teamId, name))).data;
         return channel && {label: channel.display_name, value: channel.id};
