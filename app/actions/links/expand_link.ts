@@ -11,7 +11,7 @@ export const getRedirectLocation =
         try {
             const data = await client.getRedirectLocation(url);
             if (data) {
-                dispatch({type: 'REDIRECT_LOCATION_SUCCESS', data: {...data, url}});
+                dispatch({type: 'REDIRECT_LOCATION_SUCCESS', data: {url, location: data.location || url}});
             }
             return {data};
         } catch (error) {

@@ -53,10 +53,14 @@ test('resolves a short link, or returns it unchanged if the server cannot', asyn
     const short = 'https://s.example/1';
     chat.chat.db.redirects.set(short, 'https://long.example/page');
     await ada.dispatch(getRedirectLocation(short));
+    const dead = 'https://s.example/3';
+    chat.chat.db.redirects.set(dead, '');
+    await ada.dispatch(getRedirectLocation(dead));
     chat.controls.fail('GET /redirect_location');
     await ada.dispatch(getRedirectLocation('https://s.example/2'));
     expect(ada.getState().entities.posts.expandedURLs).toEqual({
         [short]: 'https://long.example/page',
         'https://s.example/2': 'https://s.example/2',
+        [dead]: dead,
     });
 });
