@@ -44,9 +44,9 @@ it('sorts files by time, then by name with numeric order', () => {
 });
 
 it('uploads a HEIC photo as JPEG', () => {
-    expect(buildFileUploadData({uri: 'u', fileName: 'IMG_0001.HEIC'})).toEqual({
+    expect(buildFileUploadData({uri: 'u', fileName: 'heic_0001.HEIC'})).toEqual({
         uri: 'u',
-        name: 'IMG_0001.jpg',
+        name: 'heic_0001.jpg',
         type: 'image/jpeg',
         extension: 'JPG',
     });

@@ -25,7 +25,7 @@ export function buildFileUploadData({uri, fileName, name: ownName, path}: Picked
     const name = fileName || ownName || path || uri;
     const extension = getExtension(name);
     return /heic/i.test(extension)
-        ? {uri, name: name.replace(/heic/i, 'jpg'), type: 'image/jpeg', extension: 'JPG'}
+        ? {uri, name: name.replace(/[^.]*$/, 'jpg'), type: 'image/jpeg', extension: 'JPG'}
         : {uri, name, type: lookupMimeType(name), extension};
 }
 
