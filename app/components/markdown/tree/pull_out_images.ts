@@ -29,7 +29,9 @@ function splitAtImages(node: MarkdownNode): MarkdownNode[] {
         if (piece.type === 'image') {
             endPart();
             result.push(linkDestination ? {...piece, linkDestination} : piece);
-            part = {...node, continue: true, children: []};
+            // A quote that starts with an image has its quotation mark at the first text.
+            const isContinued = node.type !== 'blockQuote' || result.some(({type}) => type === 'blockQuote');
+            part = {...node, ...(isContinued && {continue: true}), children: []};
         } else {
             part.children.push(...(part.continue && !part.children.length ? removeLeadingSpace(piece) : [piece]));
         }

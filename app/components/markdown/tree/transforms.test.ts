@@ -28,6 +28,7 @@ it.each([
         '> 3. ![a](b) c\n> 4. d',
         'blockQuote(list(3 item(3))) image(b a) blockQuote+(list+(3 item+(3 paragraph+(c))item(4 paragraph(d))))',
     ],
+    ['> ![a](b) c ![d](e) f', 'image(b a) blockQuote(paragraph+(c )) image(e d) blockQuote+(paragraph+(f))'],
     ['| a |\n|---|\n| ![b](c) |', 'table(tableRow(tableCell(a))tableRow(tableCell(image(c b))))'],
 ])('pulls the images out of "%s"', (text, expected) => {
     expect(pullOutImages(parseText(text)).children.map(outline).join(' ')).toBe(expected);
