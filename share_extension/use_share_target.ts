@@ -34,7 +34,7 @@ export function useShareTarget(sharedText = '') {
 
     // The channels of another team are missing after a reload, which doesn't keep them, or if loading them has failed.
     const load = {key: `channels to share into, of team ${choice.teamId}`, run: loadTeamChannels(choice.teamId)};
-    useBackgroundLoad(channel ? undefined : load);
+    useBackgroundLoad(channel || !choice.teamId ? undefined : load);
 
     const change = (changed: Partial<typeof choice>) => {
         setChoice(before => ({...before, ...changed}));
