@@ -1,6 +1,8 @@
 /**
- * `insecure`: browsers allow the microphone only on pages opened with https. `refused`: the user or a policy forbids
- * it. `missing`: there is none, or it can't be opened.
+ * Why there is no microphone:
+ * - `insecure`: the page was opened without https.
+ * - `refused`: the user or a policy forbids its use.
+ * - `missing`: the device has none, or can't open it.
  */
 export type MicrophoneFault = 'insecure' | 'refused' | 'missing';
 

@@ -10,7 +10,7 @@ import * as suggestions from './suggestions';
 import * as switching from './switching';
 
 export interface Measurement {
-    /** What is measured, for the output. */
+    /** The description in the output. */
     what: string;
     /** The highest figure that is good enough. */
     toReach: number;

@@ -4,8 +4,8 @@ import type {TestApp} from './test_app';
 const MAX_DELAY_MS = 20;
 
 /**
- * Simulates a bad network for an app: delays one in eight requests and answers, and loses a few. Returns a function
- * that ends the losses, but not the delays.
+ * Simulates a bad network for an app: delays one in eight requests and answers, and loses a few. The returned
+ * function stops the losses; the delays remain.
  */
 export function simulateBadNetwork({client: {environment}}: TestApp, random: () => number): () => void {
     let isLossy = true;

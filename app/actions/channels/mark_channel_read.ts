@@ -25,8 +25,8 @@ const runningReportsOf = perServices(() => new Set<ViewReport>());
 const readingsOf = perServices(() => new Map<string, number>());
 
 /**
- * Records that a channel was read, here or on another device. Requests that are running then learn from `watchReadings`
- * that their unread counts are outdated.
+ * Records that a channel was read, here or on another device. The unread counts in running requests are outdated then:
+ * see `watchReadings`.
  */
 export const recordReading =
     (channelId: string): Thunk =>

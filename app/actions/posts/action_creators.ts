@@ -35,8 +35,8 @@ export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionO
 });
 
 /**
- * Lists a page of posts in a channel. `recent` says that the page has the newest post of the channel, and `oldest` that
- * it has the first one.
+ * Lists a page of posts in a channel. `recent`: the page includes the newest post of the channel. `oldest`: it includes
+ * the first post.
  */
 export const receivedPostsInChannel = (
     data: PostListResponse,

@@ -146,8 +146,8 @@ const sendPost =
     };
 
 /**
- * Marks the post as failed, so that the user can send it again. If the server would refuse it again, the post is moved
- * back into the composer, and the user is told why.
+ * Marks the post as failed, so that the user can send it again. If the server would refuse it again, moves the post back
+ * into the composer and shows the reason.
  */
 const handleFailure =
     (post: PendingPost, error: unknown): Thunk =>

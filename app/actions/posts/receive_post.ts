@@ -7,8 +7,8 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Thunk} from '@/store/store';
 
 /**
- * Handles a message with a new post as if it had arrived as an event: stores the post and updates the unread counts. If
- * the user is reading the channel, the server is told that it was viewed.
+ * Handles a message with a new post as if it had arrived as an event: stores the post and updates the unread counts.
+ * Reports the channel as viewed if the user is reading it.
  */
 export const handleNewPost = (message: ServerMessage): AsyncAction => handleEvent({...message, event: 'posted'});
 

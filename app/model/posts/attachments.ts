@@ -53,8 +53,8 @@ const readAction = (action: Record<string, unknown>): PostActionRecord => ({
 });
 
 /**
- * Converts the attachments of a message to records in which every field has a valid value. The server does not check
- * what integrations send. Drops buttons and menus without an id or a name.
+ * Converts the attachments of a message to records in which every field has a valid value, because the server doesn't
+ * check them. Drops buttons and menus without an id or a name.
  */
 export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
     readList(sent, attachment => ({

@@ -16,7 +16,7 @@ import {toFieldSpec, toSubmission} from './dialog_fields';
 
 const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 
-/** The form that an integration has opened. If the integration asks for that, it is told when the user cancels. */
+/** The form that an integration has opened. Cancelling it notifies the integration if the dialog asks for that. */
 export function InteractiveDialog() {
     const text = useText();
     const press = useSinglePress();

@@ -26,8 +26,8 @@ const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
 /**
- * An image of a message. A tap opens the gallery or, if the image is broken or `disableGallery` is set, the link around
- * it. A long press offers to copy the URL of that link or, without one, of the image.
+ * An image of a message, perhaps inside a link. A tap opens the gallery. If the image is broken or `disableGallery` is
+ * set, a tap opens the link. A long press offers to copy the URL of the link, or of the image without a link.
  */
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();
