@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
+import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -20,6 +21,7 @@ it('remembers the emoji of sent posts and of reactions, most recent first', asyn
     await expectRecent('tada', '+1', 'wave_dark_skin_tone', 'heart');
 
     const {id} = find('A party :tada:');
+    await dispatch(sendEphemeralPost('Only you can see this.'));
     await dispatch(addReactionToLatestPost('heart'));
     await expectRecent('heart', 'tada', '+1', 'wave_dark_skin_tone');
     await expect.poll(() => Object.keys(getState().entities.posts.reactions.get(id) ?? {})).toHaveLength(1);
