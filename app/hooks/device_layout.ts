@@ -1,6 +1,6 @@
 import {getViewPortWidth} from '@/model/files/images';
 import {useSelector} from '@/store/react';
-import {hasPermanentSidebar, isRunningInSplitView} from '@/store/selectors/device';
+import {getDimensions, hasPermanentSidebar, isRunningInSplitView} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
 
 const getSetting = (state: GlobalState) => state.device.permanentSidebar;
@@ -14,6 +14,12 @@ export const usePermanentSidebar = (): boolean => useSelector(getSetting);
 /** Whether the app has only a narrow part of a tablet's screen. */
 export const useSplitView = (): boolean => useSelector(isRunningInSplitView);
 
-/** The maximum width of an image in a post. Limited by the shorter side of the window. */
+/**
+ * The maximum width of an image in a post. Limited by the shorter side of the window, as it is without the on-screen
+ * keyboard.
+ */
 export const useViewPortWidth = (isReplyPost = false): number =>
-    getViewPortWidth(isReplyPost, useSelector(hasPermanentSidebar));
+    useSelector(state => {
+        const {deviceWidth: width, deviceHeight: height} = getDimensions(state);
+        return getViewPortWidth(isReplyPost, hasPermanentSidebar(state), {width, height});
+    });

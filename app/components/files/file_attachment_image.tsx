@@ -1,10 +1,11 @@
-import {windowSize} from '@platform/device';
 import type {CSSProperties} from 'react';
 import {Client4} from '@/client/client4';
 import {ProgressiveImage} from '@/components/images/progressive_image';
 import {useBrokenImage} from '@/hooks/use_broken_image';
 import type {AnyFile} from '@/model/files/files';
 import {calculateDimensions} from '@/model/files/images';
+import {useSelector} from '@/store/react';
+import {getDimensions} from '@/store/selectors/device';
 import {concatStyles} from '@/styles/class_names';
 import styles from './file_attachment_image.module.css';
 import {FileIcon} from './file_icon';
@@ -32,14 +33,8 @@ const MAX_HEIGHT_SHARE = 0.45;
 /** Small images are neither cropped nor enlarged. */
 const isSmall = ({width, height}: AnyFile): boolean => [width, height].some(side => side && side <= SMALL_SIZE_PX);
 
-function getSizeStyle(width: number, file: AnyFile): CSSProperties {
-    const window = windowSize();
-    const size = calculateDimensions(
-        file.height,
-        file.width,
-        width,
-        MAX_HEIGHT_SHARE * Math.max(window.width, window.height),
-    );
+function getSizeStyle(file: AnyFile, maxWidth: number, maxHeight: number): CSSProperties {
+    const size = calculateDimensions(file.height, file.width, maxWidth, maxHeight);
     return {width: size.width, aspectRatio: `${size.width} / ${size.height}`};
 }
 
@@ -49,13 +44,16 @@ function getSizeStyle(width: number, file: AnyFile): CSSProperties {
  */
 export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wrapperWidth = 300}: Props) {
     const [broken, setBroken] = useBrokenImage();
+    // Unlike the current size of the window, the stored one does not shrink while the on-screen keyboard is open.
+    const {deviceWidth, deviceHeight} = useSelector(getDimensions);
+    const maxHeight = MAX_HEIGHT_SHARE * Math.max(deviceWidth, deviceHeight);
     const {id = '', localPath, width, height} = file;
     const small = isSmall(file);
     const frameClass = concatStyles(
         styles.picture,
         isSingleImage && small ? styles.singleSmall : !isSingleImage && styles.square,
     );
-    const sizeStyle = isSingleImage && !small ? getSizeStyle(wrapperWidth, file) : undefined;
+    const sizeStyle = isSingleImage && !small ? getSizeStyle(file, wrapperWidth, maxHeight) : undefined;
     if (broken !== undefined) {
         return (
             <span className={concatStyles(frameClass, styles.broken)} style={sizeStyle}>

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {calculateDimensions, getMarkdownImageSize, isGifTooLarge} from './images';
+import {calculateDimensions, getMarkdownImageSize, getViewPortWidth, isGifTooLarge} from './images';
 
 it.each([
     [
@@ -42,6 +42,12 @@ it.each([
     [{}, {width: 400, height: 100}, [400, 100]],
 ])('completes the specified size %j', (specified, actual, [width, height]) => {
     expect(getMarkdownImageSize(specified, actual)).toEqual({width, height});
+});
+
+it('limits the width of images by the shorter side of the window', () => {
+    const phone = {width: 390, height: 844};
+    expect([false, true].map(isReply => getViewPortWidth(isReply, false, phone))).toEqual([320, 309]);
+    expect(getViewPortWidth(false, true, {width: 1024, height: 768})).toBe(448);
 });
 
 it('detects GIFs that need too much memory', () => {

@@ -16,14 +16,11 @@ export interface Size {
     height: number;
 }
 
-/**
- * The maximum width of an image in a post. Based on the shorter side of the window, without the channel sidebar if that
- * is shown.
- */
-export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false): number {
-    const {width, height} = windowSize();
-    const contentWidth = width - (hasSidebar ? DeviceTypes.TABLET_WIDTH : 0);
-    return Math.min(contentWidth, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
+/** The maximum width of an image in a post. Based on the shorter side of the window. */
+export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false, {width, height} = windowSize()): number {
+    const sidebarWidth = hasSidebar ? DeviceTypes.TABLET_WIDTH : 0;
+    const replyOffset = isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0;
+    return Math.min(width, height) - VIEWPORT_IMAGE_OFFSET - sidebarWidth - replyOffset;
 }
 
 /**

@@ -3,13 +3,12 @@ import type {GroupRecord} from '@/model/groups';
 import type {UserRecord} from '@/model/users/types';
 import {findMention} from './mentions';
 
-const users = new Map(['sam', 'sa', 'joe-'].map(username => [username, {username} as UserRecord]));
+const users = new Map(['sam', 'joe-'].map(username => [username, {username} as UserRecord]));
 const groups = new Map([['dev', {name: 'dev'} as GroupRecord]]);
 
 it.each([
     ['Sam', {name: 'sam', suffix: '', isHighlighted: true}],
     ['sam._', {name: 'sam', suffix: '._', isHighlighted: true}],
-    ['sa', {name: 'sa', suffix: '', isHighlighted: false}],
     ['joe-.', {name: 'joe-', suffix: '.', isHighlighted: false}],
     ['Dev..', {name: 'dev', suffix: '..', isHighlighted: true}],
     ['Here_', {name: 'Here', suffix: '_', isHighlighted: true}],

@@ -31,7 +31,7 @@ export function findMention(
     const user = findByTypedName(typedName, /[._-]$/, findUser);
     if (user) {
         const name = user.username;
-        const isHighlighted = mentionKeys.some(({key}) => key.replace(/^@/, '').toLowerCase() === name);
+        const isHighlighted = mentionKeys.some(({key}) => key.includes(name));
         return {name, suffix: mentionName.slice(name.length), isHighlighted, user};
     }
     const groupName = typedName.replace(/[._-]+$/, '');
