@@ -14,3 +14,16 @@ function copyByCommand(text: string): void {
 /** Copies a text to the clipboard. Throws if the browser refuses, as it does outside the handler of a tap or key. */
 export const copyText = async (text: string): Promise<void> =>
     isSecureContext ? navigator.clipboard.writeText(text) : copyByCommand(text);
+
+/**
+ * Like `copyText`, but for a text that still has to load. Call it before the request is answered, because Safari refuses
+ * to copy after that.
+ */
+export async function copyLoadingText(text: Promise<string>): Promise<void> {
+    if (!isSecureContext) {
+        copyByCommand(await text);
+        return;
+    }
+    const content = text.then(loaded => new Blob([loaded], {type: 'text/plain'}));
+    await navigator.clipboard.write([new ClipboardItem({'text/plain': content})]);
+}

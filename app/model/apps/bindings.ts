@@ -45,7 +45,7 @@ const inherit = (child: AppBindingRecord, parent: AppBindingRecord): AppBindingR
     call: child.call ?? parent.call,
     form: child.form ? cleanForm(child.form) : parent.form,
     label: child.label || child.location || '',
-    location: `${parent.location}/${child.location ?? ''}`,
+    location: `${parent.location ?? ''}/${child.location ?? ''}`,
 });
 
 const isCallable = ({app_id, call, form}: AppBindingRecord) => Boolean(app_id && (call ?? form?.call));

@@ -1,4 +1,4 @@
-import {copyText} from '@platform/clipboard';
+import {copyLoadingText} from '@platform/clipboard';
 import {shareFile} from '@platform/share_file';
 import {useState} from 'react';
 import {Client4} from '@/client/client4';
@@ -25,8 +25,7 @@ function CopyLink({fileId}: {fileId: string}) {
         setBusy(true);
         const done = () => setBusy(false);
         try {
-            const {link} = await Client4.getFilePublicLink(fileId);
-            await copyText(link);
+            await copyLoadingText(Client4.getFilePublicLink(fileId).then(({link}) => link));
             showToast(text('mobile.public_link.copied'), done);
         } catch {
             // No message is needed: the button is enabled again, and the user can retry.
