@@ -27,15 +27,21 @@ export function useFollowedThreads() {
     const ids = isUnreads ? unreadIds : allIds;
     const isComplete = total === 0 || ids.length === (isUnreads ? unread : total);
 
-    /** The last thread of the latest page. Events add older threads to the end of the list, with a gap before them. */
-    const [end, setEnd] = useState<string>();
+    const list = `${isUnreads ? 'unread' : 'all'} threads of team ${teamId}`;
+    /**
+     * The last thread of the latest page, by list. Events and the other tab add older threads to the end of a list, with
+     * a gap before them.
+     */
+    const [ends, setEnds] = useState<Partial<Record<string, string>>>({});
+    const end = ends[list];
     const last = end && ids.includes(end) ? end : ids.at(-1);
     const pageAfter = (threadId: string): Load => ({
-        key: `${isUnreads ? 'unread' : 'all'} threads of team ${teamId} after ${threadId}`,
+        key: `${list} after ${threadId}`,
         async run(dispatch) {
             const result = await dispatch(getThreads(userId, teamId, {before: threadId, unread: isUnreads}));
-            if (result.data?.threads.length) {
-                setEnd(result.data.threads.at(-1)?.id);
+            const lastLoaded = result.data?.threads.at(-1);
+            if (lastLoaded) {
+                setEnds(known => ({...known, [list]: lastLoaded.id}));
             }
             return result;
         },
