@@ -5,6 +5,7 @@ import {LocaleProvider} from '@/i18n/locale_provider';
 import {loadLocale} from '@/i18n/locales';
 import {useText} from '@/i18n/use_text';
 import {appServices} from '@/init/app_services';
+import {THEMES} from '@/model/themes/themes';
 import {Alert} from '@/navigation/alert';
 import {AlertHost} from '@/navigation/host/alert_host';
 import {Boundary, FailureContext} from '@/navigation/host/boundary';
@@ -12,7 +13,6 @@ import {captureException, initializeSentry, LOGGER_EXTENSION} from '@/store/cras
 import {createKeyValueStorageAdapter, type KeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
 import {StoreProvider} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
-import {getTheme} from '@/store/selectors/settings/theme';
 import {configureStore, waitForHydration} from '@/store/store';
 import {getStore} from '@/store/store_holder';
 import {showTheme} from '@/styles/theme';
@@ -31,9 +31,9 @@ async function loadStoredState(): Promise<string> {
     const storage = await createKeyValueStorageAdapter().catch(() => undefined);
     const {store} = configureStore(readOnly(storage), appServices);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
-    const theme = getTheme(store.getState());
-    showTheme(theme);
-    colorStatusBar(theme.sidebarHeaderBg);
+    // Not the user's theme: each team can have its own, and the share can go to any of them.
+    showTheme(THEMES.denim);
+    colorStatusBar(THEMES.denim.sidebarHeaderBg);
     return loadLocale(getCurrentLocale(store.getState()));
 }
 

@@ -16,7 +16,8 @@ export function ThemeSettings() {
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const themes = useSelector(getAllowedThemes);
-    const current = useSelector(getTheme).type.toLowerCase();
+    // A theme that was saved by another app may lack a type.
+    const current = useSelector(getTheme).type?.toLowerCase();
     // Keeps the custom theme in the list after another one was selected.
     const customTheme = useSelector(getCustomTheme);
     const [listedCustomTheme, setListedCustomTheme] = useState(customTheme);

@@ -8,8 +8,8 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {useAppearance} from '@/navigation/screen_context';
-import {useDispatch, useSelector} from '@/store/react';
-import {getCurrentUser} from '@/store/selectors/current';
+import {useSelector, useStore} from '@/store/react';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {readMentionKeys, writeMentionKeys} from './mention_keys';
 import styles from './mentions.module.css';
@@ -56,10 +56,13 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
     );
 }
 
-/** Sets the keywords and replies that cause notifications. Changes are saved when the user leaves the screen. */
+/**
+ * Sets the keywords and replies that cause notifications. The settings are saved each time the user leaves the screen,
+ * also without changes.
+ */
 export function NotificationSettingsMentions() {
     const text = useText();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const user = useSelector(getCurrentUser);
     const {username = '', first_name: firstName = ''} = user ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
@@ -71,7 +74,8 @@ export function NotificationSettingsMentions() {
     const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));
 
     const save = () => {
-        if (Object.keys(changes).length > 0) {
+        // The screen also disappears when the user is signed out.
+        if (user?.id === getCurrentUserId(getState())) {
             const {keywords, usernameMention, ...props} = choice;
             const words = writeMentionKeys({keywords, usernameMention}, username);
             dispatch(saveNotifyProps({...props, mention_keys: words}));
