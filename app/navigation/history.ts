@@ -6,13 +6,17 @@ const STEP_TIMEOUT_MS = 2000;
 /**
  * Goes back or forward by a number of history entries. `history.go` could leave the app: if a reload coincides with a
  * new entry, the browser is one entry behind of what it reports. Going to a certain entry only fails if that is the
- * current one.
+ * current one. The list of entries has only those of the app.
  */
 function goBy(steps: number, onAlreadyThere: () => void): void {
     const {navigation} = globalThis;
-    const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
-    if (!navigation || !target) {
+    if (!navigation) {
         history.go(steps);
+        return;
+    }
+    const target = navigation.entries()[(navigation.currentEntry?.index ?? 0) + steps];
+    if (!target) {
+        onAlreadyThere();
         return;
     }
     navigation.traverseTo(target.key).committed?.catch(({name}: DOMException) => {
