@@ -110,8 +110,11 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     await page.getByText('blank.txt is empty.').waitFor();
     await page.getByText('"; rm.txt is too large for the server.').waitFor();
     app.controls.hold('POST /files');
-    await button(page, /^Try Again/).click();
-    await attachFiles(page, ['new\nline.txt', 'b']);
+    // Once an upload starts, the device has a copy of the file.
+    const upload = () =>
+        page.waitForRequest(request => request.method() === 'POST' && request.url().endsWith('/files'));
+    await Promise.all([upload(), button(page, /^Try Again/).click()]);
+    await Promise.all([upload(), attachFiles(page, ['new\nline.txt', 'b'])]);
     await page.reload();
     await messageField(page).waitFor();
     app.controls.release('POST /files');

@@ -144,7 +144,7 @@ test('returns a reply to a deleted message to the composer', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
     const root = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Who comes?'});
-    await page.getByText('Who comes?').click();
+    await page.getByText('Who comes?', {exact: true}).click();
     const reply = page.getByTestId('thread.post_draft.post.input');
     await reply.fill('I do.');
     deletePost(app.chat, root);
