@@ -43,8 +43,7 @@ function UserNames({user}: {user: UserRecord}) {
     return (
         <span data-testid="at_mention_item.text">
             {user.is_bot && <BotTag />}
-            {isGuest(user.roles) && <GuestTag />}
-            {names && <span data-testid="at_mention_item.name">{names}</span>}
+            {isGuest(user.roles) && <GuestTag />} {names && <span data-testid="at_mention_item.name">{names}</span>}
             <span className={styles.handle} data-testid="at_mention_item.username">
                 {isMe && <IntlText id="suggestion.mention.you" />} @{user.username}
             </span>

@@ -89,7 +89,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             }}
         >
             {title && <h2 id={`${id}title`}>{title}</h2>}
-            {text && <p id={`${id}text`}>{text}</p>}
+            {/* Some translations begin with a line break. */}
+            {text && <p id={`${id}text`}>{typeof text === 'string' ? text.trim() : text}</p>}
             {children && <div className="dialog-content">{children}</div>}
             <footer>
                 {actions.map((action, index) => (

@@ -15,10 +15,13 @@ interface Props {
     loadingText: string;
     /** Shown if the list is empty without a search term. */
     emptyText?: string;
+    /** The shape of the rows while the first page loads. */
+    skeleton?: 'row' | 'user';
 }
 
 /** A list that loads page by page with `usePagedSearch`, with placeholders for the loading, empty and failed states. */
-export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...rest}: Props & CustomListProps<T>) {
+export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>) {
+    const {list, loadingText, emptyText, skeleton = 'row', ...rest} = props;
     const text = useText();
     const {term, status, error, isComplete, retry} = list;
     const hasFailed = status === 'failed';
@@ -28,7 +31,7 @@ export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...
             return <FailedLoad error={error} onRetry={retry} />;
         }
         if (status === 'loading' || !(term || isComplete)) {
-            return <Skeleton shape="row" />;
+            return <Skeleton shape={skeleton} />;
         }
         return term || !emptyText ? <NoSearchResults /> : <EmptyState title={emptyText} />;
     };

@@ -60,6 +60,7 @@ export function UserPicker({
                 {...choice}
                 list={list}
                 loadingText={text('mobile.loading_members')}
+                skeleton="user"
                 shouldRenderSeparator={false}
                 testID={`${testID}.custom_list`}
                 renderItem={({id, item}) => (

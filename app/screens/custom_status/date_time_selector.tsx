@@ -1,4 +1,5 @@
 import {DateTime} from 'luxon';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {formatDate} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {getRoundedTime, toUtcText} from '@/model/users/custom_status_expiry';
@@ -47,19 +48,21 @@ export function DateTimeSelector({value, onChange}: Props) {
                     }
                 }}
             />
-            <select
-                className="field"
-                aria-label="Select Time"
-                value={getMinuteOfDay(chosen)}
-                data-testid="clear_after.menu_item.date_and_time.button.time"
-                onChange={({target}) => choose(times[target.selectedIndex] ?? chosen)}
-            >
-                {times.map(time => (
-                    <option key={getMinuteOfDay(time)} value={getMinuteOfDay(time)} disabled={time < earliest}>
-                        {formatDate(time.toMillis(), pattern, locale, zone)}
-                    </option>
-                ))}
-            </select>
+            <span className="field">
+                <select
+                    aria-label="Select Time"
+                    value={getMinuteOfDay(chosen)}
+                    data-testid="clear_after.menu_item.date_and_time.button.time"
+                    onChange={({target}) => choose(times[target.selectedIndex] ?? chosen)}
+                >
+                    {times.map(time => (
+                        <option key={getMinuteOfDay(time)} value={getMinuteOfDay(time)} disabled={time < earliest}>
+                            {formatDate(time.toMillis(), pattern, locale, zone)}
+                        </option>
+                    ))}
+                </select>
+                <OrvicIcon name="chevron-down" />
+            </span>
         </div>
     );
 }

@@ -20,6 +20,17 @@ const shapes = {
             </span>
         </>
     ),
+    /** A user in a picker, with a checkbox in front. */
+    user: (
+        <>
+            <span className="picture skeleton" />
+            <span className="picture skeleton" />
+            <span className={styles.lines}>
+                <span className="skeleton" />
+                <span className="skeleton" />
+            </span>
+        </>
+    ),
     row: (
         <>
             <span className={concatStyles('skeleton', styles.icon)} />
@@ -35,7 +46,7 @@ export function Skeleton({shape, rows = 20, className}: Props) {
         <div
             role="progressbar"
             aria-label={text('mobile.loading')}
-            className={concatStyles(styles.skeleton, shape === 'row' && 'column', className)}
+            className={concatStyles(styles.skeleton, shape !== 'post' && 'column', className)}
         >
             {Array.from({length: rows}, (_, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: all rows are the same
