@@ -2,6 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {CallsChannelState} from '@/client/calls';
 import type {VoiceCall} from '@/model/calls';
+import type {ActionPayloads} from '@/store/actions';
 import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 
 const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
@@ -14,10 +15,12 @@ const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['cal
     threadId: call.thread_id,
 });
 
+type LoadedCalls = ActionPayloads['RECEIVED_CALLS']['data'];
+
 /** Loads the running calls, and which channels have calls enabled. Also tells the user if the joined call has ended. */
-export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
+export const loadCalls = (): AsyncAction<LoadedCalls> => async (dispatch, getState) => {
     if (!isCallsFeatureEnabled(getState())) {
-        return {data: true};
+        return {data: {calls: {}, enabled: {}}};
     }
     const joined = getJoinedChannelId(getState());
     const {data, error} = await dispatch(callServer(client => client.getCalls()));
@@ -33,5 +36,5 @@ export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
         const {endCall} = await import('./join_and_leave_call');
         dispatch(endCall());
     }
-    return {data: true};
+    return {data: {calls, enabled}};
 };

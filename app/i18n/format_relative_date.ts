@@ -6,9 +6,8 @@ const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** Formats how long ago something happened, such as "2 mins ago" or "Yesterday". */
-export function getFriendlyDate(text: FormatText, time: number): string {
-    const now = Date.now();
+/** Formats how long before `now` something happened, such as "2 mins ago". "Yesterday" is the day before today. */
+export function getFriendlyDate(text: FormatText, time: number, now = Date.now()): string {
     const seconds = (now - time) / 1000;
     const count = (unit: number) => ({count: Math.max(1, Math.floor(seconds / unit))});
     if (seconds < MINUTE) {

@@ -8,6 +8,7 @@ import {type ChannelWithMember, getMyChannelWithMember} from '@/store/selectors/
 import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {filterMentions, filterRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
+import {myChannelMembers} from '@/store/slices/channels/my_channel_members';
 import {countUnreadInChannel} from '@/store/slices/teams/team_unread_counts';
 import type {GlobalState} from '@/store/state';
 
@@ -82,10 +83,18 @@ export function newPostsCounted(state: GlobalState, channelId: string, newPosts:
 /** Returns the actions that mark a channel as read: completely, or up to a time of the server's clock. */
 export function channelRead(state: GlobalState, channelId: string, until?: number): Action[] {
     const mine = getMyChannelWithMember(state, channelId);
-    return mine
+    const {channels} = state.entities;
+    const read: Action = {type: 'CHANNEL_READ', data: {channelId, until}};
+    const member = myChannelMembers(channels.myMembers, read, channels)[channelId];
+    return mine && member
         ? [
-              {type: 'CHANNEL_READ', data: {channelId, until}},
-              ...teamUnreadsChanged(state, mine.channel.team_id, negate(unreadIn(mine))),
+              read,
+              ...teamUnreadsChanged(
+                  state,
+                  mine.channel.team_id,
+                  unreadIn({channel: mine.channel, member}),
+                  negate(unreadIn(mine)),
+              ),
           ]
         : [];
 }

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 import {AppEventEmitter} from '@/model/events';
-import {useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getCalls, isParticipantMuted} from '@/store/selectors/calls';
 
 /**
@@ -8,14 +8,17 @@ import {getCalls, isParticipantMuted} from '@/store/selectors/calls';
  * talk.
  */
 export function useSpeaker(channelId: string): string | undefined {
+    const {getState} = useStore();
     const [speakerId, setSpeakerId] = useState('');
     useEffect(
         () =>
-            AppEventEmitter.on(
-                'custom_com.halvane.calls_user_voice_on',
-                event => event.channelId === channelId && setSpeakerId(event.userId),
-            ),
-        [channelId],
+            AppEventEmitter.on('custom_com.halvane.calls_user_voice_on', event => {
+                const isParticipant = getCalls(getState())[channelId]?.participants[event.userId] !== undefined;
+                if (event.channelId === channelId && isParticipant) {
+                    setSpeakerId(event.userId);
+                }
+            }),
+        [channelId, getState],
     );
     useEffect(
         () =>

@@ -4,11 +4,10 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {useViewPortWidth} from '@/hooks/device_layout';
 import {useBrokenImage} from '@/hooks/use_broken_image';
-import {createExternalImage} from '@/model/files/external_images';
 import {calculateDimensions, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
 import {normalizeProtocol} from '@/model/links';
 import type {PostImage} from '@/model/posts/types';
-import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
+import {openGallerWithMockFile} from '@/navigation/open/open_gallery';
 import {concatStyles} from '@/styles/class_names';
 import {generateId} from '@/utils/generate_id';
 import styles from './linked_image.module.css';
@@ -54,11 +53,7 @@ export function LinkedImage({
 
     const sizeStyle = {width, aspectRatio: `${width} / ${height}`};
 
-    const openGallery = () =>
-        uri &&
-        openGalleryAtIndex(0, [
-            createExternalImage(uri, {id, post_id: postId, width: size.width, height: size.height}),
-        ]);
+    const openGallery = () => uri && openGallerWithMockFile(uri, postId, size.height, size.width, id);
     const openTarget = link ? () => openLink(normalizeProtocol(link)) : undefined;
     return (
         <FeedbackTouchable

@@ -1,5 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {createExternalImage} from '@/model/files/external_images';
 import type {AnyFile} from '@/model/files/files';
+import {generateId} from '@/utils/generate_id';
 import {showModalOverCurrentContext} from '../helpers';
 import {Navigation} from '../service';
 
@@ -13,3 +15,12 @@ export function openGalleryAtIndex(index: number, files: AnyFile[]): void {
     const options = {topBar: {title}, modal: {besideMenu: !Navigation.hasModalsOpened()}};
     requestAnimationFrame(() => showModalOverCurrentContext('Gallery', {index, files}, options));
 }
+
+/** Opens the gallery for an image from another website. The id must come from `generateId`. */
+export const openGallerWithMockFile = (
+    uri: string,
+    post_id?: string,
+    height?: number,
+    width?: number,
+    id = generateId(),
+): void => openGalleryAtIndex(0, [createExternalImage(uri, {id, post_id, width, height})]);

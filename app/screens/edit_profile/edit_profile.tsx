@@ -106,7 +106,11 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const updateField = (field: string, value: string) => setFields({...fields, [field]: value});
     return (
         <main className="page" data-testid="edit_profile.screen">
-            <form className={styles.form} onSubmit={event => event.preventDefault()}>
+            <form
+                className={styles.form}
+                onSubmit={event => event.preventDefault()}
+                data-testid="edit_profile.scroll_view"
+            >
                 <ErrorText error={error} testID="edit_profile.error.text" />
                 <EditablePicture user={user} picture={picture} />
                 <ProfileFields user={user} values={fields} onChange={updateField} />

@@ -23,7 +23,7 @@ const CHECK_MARK_MS = 450;
 type Close = (callback?: () => void) => void;
 
 /** Runs an option before, during or after the exit animation of the sheet. */
-const RUN_OPTION: Record<PostOption['when'], (run: () => void, close: Close) => void> = {
+const RUN_OPTION: Record<PostOption['when'], (run: () => unknown, close: Close) => unknown> = {
     'before closing'(run, close) {
         run();
         close();
@@ -33,8 +33,9 @@ const RUN_OPTION: Record<PostOption['when'], (run: () => void, close: Close) => 
         requestAnimationFrame(run);
     },
     'after closing': (run, close) => close(run),
-    copy(run, close) {
-        run();
+    // If the browser refuses to copy, the sheet stays open without a check mark.
+    async copy(run, close) {
+        await run();
         setTimeout(close, CHECK_MARK_MS);
     },
 };
@@ -63,8 +64,11 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
     const choose = async ({id, question, when, run}: PostOption) => {
         if (!question || (await ask(question))) {
-            setCopied(when === 'copy' ? id : undefined);
-            RUN_OPTION[when](() => dispatch(run(post, location)), close);
+            const runOption = async () => {
+                await dispatch(run(post, location));
+                setCopied(when === 'copy' ? id : undefined);
+            };
+            RUN_OPTION[when](runOption, close);
         }
     };
     return (

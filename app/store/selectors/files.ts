@@ -3,6 +3,8 @@ import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 
+export const getFilePublicLink = (state: GlobalState) => state.entities.files.filePublicLink;
+
 /** Creates a selector for the stored files of a post, the oldest upload first. */
 export const makeGetFilesForPost = () =>
     createIdsSelector(
