@@ -79,6 +79,21 @@ test('the second tap of a double tap in the drawer opens nothing behind it', asy
     expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
 });
 
+test('a double click that opens or closes an alert presses only one button', async () => {
+    const ada = await app.signIn('ada');
+    await openChannel(ada, 'Off-Topic');
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByText('Convert to Private Channel').click();
+    const alert = ada.getByRole('alertdialog');
+    // The button that the second click hits depends on the size of the screen.
+    await alert.getByRole('button', {name: 'Yes'}).dispatchEvent('click', {detail: 2});
+    await alert.getByRole('button', {name: 'No'}).click();
+    await ada.getByText('Edit Channel').dispatchEvent('click', {detail: 2});
+    await alert.waitFor({state: 'detached'});
+    expect(await ada.locator('[data-screen=EditChannel]').count()).toBe(0);
+    expect(channel('off-topic').type).toBe('O');
+});
+
 test('a group channel keeps its name when its header changes', async () => {
     const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
     createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});

@@ -1,4 +1,4 @@
-import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
@@ -32,6 +32,9 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
+/** For this long after the exit animation, a click can still be the second one of a double click. */
+const DOUBLE_CLICK_MS = 300;
+
 /**
  * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
  * calls `onGone`, which has to unmount it.
@@ -53,6 +56,23 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         dialog.current?.showModal();
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
         return removeBackHandler.current;
+    }, []);
+    // A double click that opens or closes the dialog would press a second button with its second click.
+    useEffect(() => {
+        let wasOpen = false;
+        const ignoreSecondClick = (event: globalThis.MouseEvent) => {
+            const isOpen = dialog.current?.open === true;
+            if (event.detail <= 1) {
+                wasOpen = isOpen;
+            } else if (wasOpen !== isOpen) {
+                event.stopPropagation();
+                event.preventDefault();
+            }
+        };
+        addEventListener('click', ignoreSecondClick, true);
+        return () => {
+            setTimeout(() => removeEventListener('click', ignoreSecondClick, true), DOUBLE_CLICK_MS);
+        };
     }, []);
     const safeAction = actions.find(({style}) => style !== 'destructive');
     return (
