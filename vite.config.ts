@@ -49,8 +49,9 @@ export default defineConfig({
         // The polyfill would be a file of its own, which delays the first start.
         modulePreload: {polyfill: false},
         rolldownOptions: {
-            // Packages mark code for servers with directives that mean nothing here.
-            checks: {moduleLevelDirective: false},
+            // Packages mark code for servers with directives that mean nothing here. `npm start` prints all
+            // warnings, and its users can't act on timings.
+            checks: {moduleLevelDirective: false, bundlerTimings: false},
             input: ['index.html', 'share.html', 'platform/service_worker.ts'],
             output: {
                 codeSplitting: {groups},

@@ -10,8 +10,11 @@ const TIMEOUT_MS = 5000;
 export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');
     const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch((error: Error) => {
-        const cause = error.cause instanceof Error ? error.cause : error;
-        throw new UserError(`Cannot reach ${base}: ${cause.message || 'no answer'}`);
+        const cause: NodeJS.ErrnoException = error.cause instanceof Error ? error.cause : error;
+        const isHttpsFault = cause.code?.startsWith('ERR_SSL_');
+        throw new UserError(
+            `Cannot reach ${base}: ${isHttpsFault ? 'it does not answer over https' : cause.message || 'no answer'}`,
+        );
     });
     const body = await answer.json().catch(() => undefined);
     if (!answer.url.endsWith(PING) || !body?.status) {

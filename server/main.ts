@@ -9,12 +9,15 @@ import {HELP, type Options, readOptions, UserError} from './options';
 import {SAMPLE_LOGINS, SAMPLE_PASSWORD} from './sample/people';
 
 /** The messages for errors of `listen`, by error code. */
-const getListenErrors = ({port, host}: Options): Record<string, string> => ({
-    EADDRINUSE: `Port ${port} is taken. Choose another one: npm start -- --port ${port === 65535 ? 8066 : port + 1}`,
-    EACCES: `Port ${port} needs more rights than you have. Choose another one: npm start -- --port 8066`,
-    EADDRNOTAVAIL: `This machine has no address "${host}".`,
-    ENOTFOUND: `This machine has no address "${host}".`,
-});
+function getListenErrors({port, host, dev}: Options): Record<string, string> {
+    const advice = `Choose another one: ${dev ? 'npm run dev' : 'npm start'} -- --port`;
+    return {
+        EADDRINUSE: `Port ${port} is taken. ${advice} ${port === 65535 ? 8066 : port + 1}`,
+        EACCES: `Port ${port} needs more rights than you have. ${advice} 8066`,
+        EADDRNOTAVAIL: `This machine has no address "${host}".`,
+        ENOTFOUND: `This machine has no address "${host}".`,
+    };
+}
 
 async function startHostWithOptions(options: Options, server: ChatBackend | string): Promise<Host> {
     const {port, host: hostname, dev} = options;

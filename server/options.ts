@@ -15,20 +15,20 @@ export interface Options {
 }
 
 const OPTIONS = {
-    port: {type: 'string', default: '8065', value: 'NUMBER', about: 'the port to listen on (8065)'},
+    port: {type: 'string', default: '8065', value: 'NUMBER', about: 'the port to listen on (default: 8065)'},
     host: {
         type: 'string',
         default: 'localhost',
         value: 'NAME',
-        about: 'the address to listen on (localhost, for this machine alone); 0.0.0.0 lets phones in',
+        about: 'the address to listen on (default: localhost, for this machine alone); 0.0.0.0 lets phones in',
     },
     server: {
         type: 'string',
         value: 'URL',
-        about: 'the chat server to serve the app for (one of its own, with sample content)',
+        about: 'the chat server to serve the app for (default: a bundled one with sample content)',
     },
     dev: {type: 'boolean', default: false, value: '', about: 'reload the page when its sources change'},
-    help: {type: 'boolean', default: false, value: '', about: 'say this'},
+    help: {type: 'boolean', default: false, value: '', about: 'show this help'},
 } as const;
 
 const optionLines = Object.entries(OPTIONS).map(

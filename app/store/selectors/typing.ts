@@ -1,6 +1,7 @@
+import {displayUsername} from '@/model/users/users';
 import {createIdsSelector} from '@/store/selectors/create_selector';
-import {getCurrentChannelId} from '@/store/selectors/current';
-import {getDisplayName} from '@/store/selectors/users/users';
+import {getCurrentChannelId, getUsers} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 
 interface TypingPlace {
@@ -12,9 +13,12 @@ interface TypingPlace {
 /** Creates a selector for the names of the users who are typing in a channel or thread. */
 export const makeGetUsersTypingByChannelAndPost = () =>
     createIdsSelector(
-        (state: GlobalState, {channelId, postId = ''}: TypingPlace) =>
-            Object.keys(state.entities.typing[channelId + postId] ?? {}).map(id => getDisplayName(state, id)),
-        names => names,
+        [
+            ({entities}: GlobalState, {channelId, postId = ''}: TypingPlace) => entities.typing[channelId + postId],
+            getUsers,
+            getTeammateNameDisplaySetting,
+        ],
+        (typing = {}, users, format) => Object.keys(typing).map(id => displayUsername(users.get(id), format)),
     );
 
 const getUsersTypingInPlace = makeGetUsersTypingByChannelAndPost();
