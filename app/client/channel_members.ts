@@ -5,7 +5,7 @@ import {path} from './path';
 import {channelMemberShape, noData} from './response_shapes';
 import {list} from './shape';
 
-export type ChannelNotifyPropsPatch = ChannelNotifyProps & Pick<ChannelMemberRecord, 'channel_id' | 'user_id'>;
+type ChannelNotifyPropsPatch = ChannelNotifyProps & Pick<ChannelMemberRecord, 'channel_id' | 'user_id'>;
 
 /** Operations for memberships in channels, with their notification settings. `viewMyChannel` marks channels as read. */
 export const ChannelMembersMixin = (api: ClientCore) => ({

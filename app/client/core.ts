@@ -22,7 +22,7 @@ export interface ClientEnvironment {
     onServerVersionChanged: (version: string) => void;
 }
 
-export interface FetchResult<T> {
+interface FetchResult<T> {
     response: HttpResponse;
     headers: Headers;
     data: T;

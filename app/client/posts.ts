@@ -52,7 +52,7 @@ export interface PostActionResponse {
 }
 
 /** The id of a post and the fields to change. */
-export type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
+type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
 
 /**
  * Operations for posts: writing, loading, searching, pinning and marking them as unread, and the buttons and menus of

@@ -9,7 +9,7 @@ const MAX_FAILURES_WITHOUT_BACKOFF = 7;
 const SERVER_URL = /^(https?|wss?):(\/\/)?[^/]/;
 
 /** Starts a timer. The returned function cancels it. */
-export type StartTimer = (callback: () => void, milliseconds: number) => () => void;
+type StartTimer = (callback: () => void, milliseconds: number) => () => void;
 
 const startBrowserTimer: StartTimer = (callback, milliseconds) => {
     const timer = setTimeout(callback, milliseconds);

@@ -179,7 +179,8 @@ function onServerVersionChanged(version: string): void {
 
 async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
     const {selectDefaultChannel} = await import('@/actions/channels/switch_channel');
-    getStore().dispatch(selectDefaultChannel(teamId));
+    // Only the channel was lost. An open threads screen stays.
+    getStore().dispatch(selectDefaultChannel(teamId, true));
 }
 
 /** The store keeps posts in another way with collapsed threads, so everything is loaded again. */

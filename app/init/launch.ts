@@ -5,7 +5,6 @@ import {removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
-import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
@@ -13,6 +12,7 @@ import {readSession} from '@/actions/session/credentials_store';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {clearStore} from '@/actions/session/remove_user_data';
+import {untilAnswered} from '@/actions/until_answered';
 import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
@@ -55,7 +55,7 @@ function forgetOtherUser(credentials?: Credentials | null): void {
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
     const isStored = getCurrentUserId(getState()) !== '';
-    const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(retryUntilNextResync())) : loadMe());
+    const {error} = await dispatch(isStored ? withRetry(loadMe(), untilAnswered()) : loadMe());
     dispatch(registerForPush());
     if (!error) {
         // Loaded on demand, because the sign-in screen doesn't need it.

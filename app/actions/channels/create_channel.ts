@@ -12,7 +12,7 @@ import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 import {buildMembership} from './channel_members';
 import {setChannelDisplayName} from './channel_view';
-import {handleSelectChannel} from './switch_channel';
+import {handleSelectChannel, startNavigation} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
 
@@ -45,10 +45,14 @@ export const generateChannelNameFromDisplayName = (displayName: string): string 
 
 type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
 
-/** Creates a channel in the current team, and opens it. `categoryId` is the sidebar category to add it to. */
+/**
+ * Creates a channel in the current team, and opens it unless the user has opened another one meanwhile. `categoryId` is
+ * the sidebar category to add it to.
+ */
 export const handleCreateChannel =
     (draft: Draft, categoryId?: string): Thunk<Promise<ActionResult<ChannelRecord>>> =>
     async (dispatch, getState) => {
+        const isLatest = dispatch(startNavigation());
         const state = getState();
         const result = await dispatch(
             createChannel(
@@ -62,8 +66,10 @@ export const handleCreateChannel =
         );
         if (result.data) {
             const {id} = result.data;
-            dispatch(setChannelDisplayName(draft.display_name));
-            dispatch(handleSelectChannel(id));
+            if (isLatest()) {
+                dispatch(setChannelDisplayName(draft.display_name));
+                dispatch(handleSelectChannel(id));
+            }
             if (categoryId) {
                 dispatch(addChannelToCategory(categoryId, id));
             }

@@ -7,8 +7,9 @@ import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {deleteChannel} from './archive_channel';
-import {createChannel} from './create_channel';
+import {createChannel, handleCreateChannel} from './create_channel';
 import {patchChannel, updateChannelHeader, updateChannelPurpose} from './edit_channel';
+import {handleSelectChannel} from './switch_channel';
 
 const {chat, controls, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -34,6 +35,20 @@ it('creates a channel with a place in the sidebar, and changes it', async () => 
     await ben.dispatch(updateChannelHeader(id, 'Trees'));
     await ben.dispatch(updateChannelPurpose(id, 'Plants'));
     expect(getAllChannels(ben.getState())[id]).toMatchObject({header: 'Trees', purpose: 'Plants'});
+});
+
+it('opens a new channel unless the user has opened another one meanwhile', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    const create = (display_name: string) =>
+        ben.dispatch(handleCreateChannel({display_name, type: 'O', purpose: '', header: ''}));
+    const {data: pond} = await create('Pond');
+    expect(getCurrentChannelId(ben.getState())).toBe(pond?.id);
+    controls.hold('POST /channels');
+    const meadow = create('Meadow');
+    await ben.dispatch(handleSelectChannel(ben.channelId));
+    controls.release('POST /channels');
+    expect((await meadow).data).toBeTruthy();
+    expect(getCurrentChannelId(ben.getState())).toBe(ben.channelId);
 });
 
 it.each([

@@ -6,6 +6,7 @@ import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {channelRead} from './update_unread_counts';
@@ -125,11 +126,14 @@ export const markChannelViewedAndRead =
 
 export const markChannelAsRead = markChannelViewedAndRead;
 
-/** Marks the channel as viewed and read, unless the user has marked it as unread. */
+/**
+ * Marks the current channel as viewed and read, unless the user has marked it as unread or is looking at the threads
+ * screen in front of it.
+ */
 export const markChannelViewedAndReadOnReconnect =
     (channelId: string): Thunk =>
     (dispatch, getState) => {
-        if (!isManuallyUnread(getState(), channelId)) {
+        if (!isManuallyUnread(getState(), channelId) && !getViewingGlobalThreads(getState())) {
             dispatch(markChannelViewedAndRead(channelId));
         }
     };

@@ -3,8 +3,9 @@ import {handleEvent} from '@/actions/live/events/handle_event';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
+import {teamChannels} from '@/actions/teams/open_team';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamUnread} from '@/store/selectors/teams';
@@ -158,6 +159,15 @@ it('keeps a channel unread that the user marked as unread', async () => {
     expect(members?.get(stored?.user_id ?? '')).toEqual(served);
     await ada.goTo('planning');
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+});
+
+it('keeps a channel unread behind the threads screen when its team is loaded again', async () => {
+    const ada = await open('ada');
+    await ada.goTo('planning');
+    ada.dispatch({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
+    write('ben', ada.idOf('planning'), 1);
+    await ada.dispatch(teamChannels(ada.teamId).run);
+    expect(getUnreadChannelIds(ada.getState())).toContain(ada.idOf('planning'));
 });
 
 it('goes back to the previous channel, unless it is archived', async () => {

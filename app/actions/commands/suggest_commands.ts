@@ -84,7 +84,10 @@ export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncG
         const times = getFetchTimes(services);
         if (!isKnown || Date.now() - (times.get(teamId) ?? 0) > MAX_AGE_MS) {
             times.set(teamId, Date.now());
-            await dispatch(getAutocompleteCommands(teamId));
+            const {error} = await dispatch(getAutocompleteCommands(teamId));
+            if (error) {
+                times.delete(teamId);
+            }
             yield dispatch(findAllCommands(line, place));
         }
     };

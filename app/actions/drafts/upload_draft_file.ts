@@ -6,6 +6,7 @@ import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';
 import {perServices} from '@/services';
 import type {ActionOf} from '@/store/actions';
+import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
@@ -65,7 +66,12 @@ export const uploadFile =
         const stopListening = events.on('NAVIGATION_RESET', () => stop.abort());
         const report = (share: number) =>
             events.emit('upload_progress', {clientId, share: Math.round(10 * share) / 10});
-        const fail = (message: string) => signal.aborted || dispatch(uploadFailed(target, [clientId], message));
+        // When a thread is deleted, its draft moves to the channel.
+        const findTarget = () =>
+            selectFilesFromDraft(getState(), target).some(stored => stored.clientId === clientId)
+                ? target
+                : {channelId: target.channelId};
+        const fail = (message: string) => signal.aborted || dispatch(uploadFailed(findTarget(), [clientId], message));
         try {
             const content = await dispatch(readContent(file, newContent)).catch(() => undefined);
             if (!content || signal.aborted) {
@@ -76,7 +82,7 @@ export const uploadFile =
             const outgoing = {channelId: target.channelId, clientId, name, type, content};
             const {data, error} = await dispatch(sendFile(outgoing, {signal, onProgress: report}));
             if (data) {
-                dispatch(uploadComplete(target, [{...data, clientId}]));
+                dispatch(uploadComplete(findTarget(), [{...data, clientId}]));
             } else {
                 fail((error as ServerRequestError).message);
             }

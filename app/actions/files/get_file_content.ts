@@ -3,7 +3,7 @@ import {download} from '@platform/http';
 import {type AnyFile, getLocalPath, getMimeType, isExternal, sanitizeFileName} from '@/model/files/files';
 import type {Thunk} from '@/store/store';
 
-export interface TransferOptions {
+interface TransferOptions {
     signal: AbortSignal;
     /** Called with 0 at the start of a download, then in steps of 0.1 up to 1. Stays 0 if the file has no `size`. */
     onProgress: (share: number) => void;

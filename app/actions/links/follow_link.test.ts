@@ -1,8 +1,10 @@
 import {expect, it} from 'vitest';
-import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {handleGotoLocation} from './follow_link';
+import {showPermalink} from './permalink';
 
 const chat = await startChat();
 const group = [...chat.chat.db.channels.values()].find(({type}) => type === 'G');
@@ -26,6 +28,17 @@ it('opens plugin pages and permalinks on top of the current channel', async () =
         ['PluginInternal', {link: '/plugins/polls/new'}],
         ['Permalink', expect.objectContaining({focusedPostId: id})],
     ]);
+});
+
+it('opens no permalink after the user has opened another channel', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const route = 'GET /users/:id/teams/:id/channels';
+    chat.controls.hold(route);
+    const link = ada.dispatch(showPermalink('beta', ada.find('Monday is fine.').id));
+    await ada.dispatch(handleSelectChannel(getChannelByName(ada.getState(), 'budget')?.id ?? ''));
+    chat.controls.release(route);
+    await link;
+    expect(ada.opened).toEqual([]);
 });
 
 it.each([

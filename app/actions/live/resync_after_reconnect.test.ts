@@ -1,5 +1,6 @@
 import {expect, it, vi} from 'vitest';
 import {selectPost} from '@/actions/posts/select_post';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/threads';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
@@ -12,7 +13,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';
 
 const {chat, controls, signIn} = await startChat();
-const {channel, user} = byName(chat);
+const {channel, team, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on', EnableReliableWebSockets: 'false'});
 
 it('loads posts from between the opening of the socket and the first event', async () => {
@@ -31,6 +32,21 @@ it('loads posts from between the opening of the socket and the first event', asy
     createPost(chat, user('ben'), {channel_id: ada.channelId, message: 'Just in between'});
     signInToEvents();
     await expect.poll(() => ada.getMessages()[0]).toBe('Just in between');
+});
+
+it('leaves the user in a team without stored channels that they open during the resync', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const onLost = vi.fn();
+    ada.events.on('switch_to_default_channel', onLost);
+    const {settle, take} = watchTraffic(ada);
+    controls.hold('GET /users/:id/teams/unread');
+    controls.dropSockets('ada');
+    await vi.waitUntil(() => take().requests.includes('GET /users/me/teams/unread'));
+    await ada.dispatch(handleTeamChange(team('beta').id));
+    controls.release('GET /users/:id/teams/unread');
+    await settle();
+    expect(onLost).not.toHaveBeenCalled();
 });
 
 it('retries failed requests until the server responds', async () => {

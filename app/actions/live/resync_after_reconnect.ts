@@ -114,8 +114,10 @@ export const doReconnect =
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());
         }
-        if (channels.length && hasLostChannel(getState())) {
-            const channel = getAllChannels(getState())[channelId] ?? getAllChannels(before)[channelId];
+        // The user may have opened another channel or team meanwhile.
+        if (channels.length && teamId === getCurrentTeamId(getState()) && hasLostChannel(getState())) {
+            const lostId = getCurrentChannelId(getState());
+            const channel = getAllChannels(getState())[lostId] ?? getAllChannels(before)[lostId];
             dispatch(leaveLostChannel(teamId, channel && isArchivedChannel(channel) ? undefined : channel));
         }
         if (getState().websocket.lastDisconnectAt) {

@@ -4,7 +4,7 @@ import {getPing} from './ping';
 
 const PING_TIMEOUT_MS = 3000;
 
-export interface Connectivity {
+interface Connectivity {
     hasInternet: boolean;
     serverReachable: boolean;
 }

@@ -4,6 +4,7 @@ import {appVersion, buildNumber, deviceLocales} from '@platform/device';
 import {deleteDraftFiles, deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {unsubscribeFromPush} from '@platform/push';
+import {deleteShare, findUnfinishedShares} from '@platform/shared_content';
 import {close as closeWebSocket} from '@/actions/live/close_connection';
 import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
@@ -28,6 +29,9 @@ export const clearCookiesAndWebData = () => attempt(clearCookies);
 
 /** Removes what the user leaves on the device outside the store. */
 const steps: Step[] = [() => analytics.reset(), deleteFileCache, clearNotifications];
+
+/** Deletes what other apps have shared into this one and the user has not sent. */
+const deleteShares = async () => Promise.all((await findUnfinishedShares()).map(id => deleteShare(id)));
 
 /** The state for the next user. It keeps the device's data, the last server URL and a link that waits for a sign-in. */
 function createFreshState(state: GlobalState): GlobalState {
@@ -63,8 +67,8 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
 };
 
 /**
- * Disconnects, and removes everything that the user leaves on the device. With `keepsDrafts`, the files of drafts stay
- * for the next sign-in of the user. If somebody has signed in in another tab, the new session stays.
+ * Disconnects, and removes everything that the user leaves on the device. With `keepsDrafts`, the files of drafts and
+ * unsent shares stay for the next sign-in of the user. If somebody has signed in in another tab, the new session stays.
  */
 export const removeUserData =
     (keepsDrafts = false): Thunk<Promise<void>> =>
@@ -73,6 +77,7 @@ export const removeUserData =
         attempt(unsubscribeFromPush);
         if (!keepsDrafts) {
             attempt(() => deleteDraftFiles(getCurrentUserId(getState())));
+            attempt(deleteShares);
         }
         dispatch(closeWebSocket());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;

@@ -16,6 +16,7 @@ import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsi
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -135,8 +136,9 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
     (_dispatch, getState) => {
-        const isElsewhere =
-            channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState());
+        const state = getState();
+        const isOpen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
+        const isElsewhere = !isOpen && broadcast.user_id === getCurrentUserId(state);
         return [
             // The unread counts in running requests are outdated now.
             recordReading(channelId),

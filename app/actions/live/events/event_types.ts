@@ -48,7 +48,7 @@ interface ThreadReadData {
 }
 
 /** The events that the app handles, each with its data. */
-export interface EventData {
+interface EventData {
     hello: {server_version?: string};
     typing: {user_id: string; parent_id?: string};
 

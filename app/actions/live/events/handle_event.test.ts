@@ -298,6 +298,15 @@ it('keeps a channel read that was read on another device during a request', asyn
     expect(memberOf(app.getState(), 'budget')?.mention_count).toBe(0);
 });
 
+it('marks the channel behind the threads screen as read when the user reads it on another device', async () => {
+    app.dispatch({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
+    createPost(chat, ben, {channel_id: channelId, message: 'Behind the threads'});
+    await app.until(state => unreadIn(state, 'planning') === 1);
+    viewChannel(chat, ada, channel('planning'));
+    await app.until(state => unreadIn(state, 'planning') === 0);
+    app.dispatch({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+});
+
 it('counts two replies in a burst whose root post is not stored', async () => {
     const {id: channel_id} = channel('budget');
     const root = createPost(chat, ada, {channel_id, message: 'Any news?'});
