@@ -111,7 +111,11 @@ interface PushPayload {
     is_crt_enabled?: string;
 }
 
-const findOpenPages = () => worker.clients.matchAll({type: 'window', includeUncontrolled: true});
+/** The share page is left out, because it can't show notifications or open channels. */
+async function findOpenPages(): Promise<readonly WindowClient[]> {
+    const pages = await worker.clients.matchAll({type: 'window', includeUncontrolled: true});
+    return pages.filter(({url}) => new URL(url).pathname !== SHARE_PAGE);
+}
 
 async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
     for (const notification of await worker.registration.getNotifications()) {

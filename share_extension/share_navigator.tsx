@@ -42,13 +42,20 @@ export function ShareNavigator() {
     const isCovered = pickers.length > 0;
     const form = useRef<HTMLDivElement>(null);
     useActiveFocus(form, !isCovered);
+    const openKey = useRef<number>(null);
     const stack = useMemo(
         () => ({
             open<N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) {
                 const Screen = SCREENS[name] as ComponentType<ShareRoutes[N]>;
-                setPickers([{key: Date.now(), content: <Screen {...params} />}]);
+                const key = Date.now();
+                openKey.current = key;
+                setPickers([{key, content: <Screen {...params} />}]);
+                return () => openKey.current === key;
             },
-            goBack: () => setPickers([]),
+            goBack() {
+                openKey.current = null;
+                setPickers([]);
+            },
         }),
         [],
     );

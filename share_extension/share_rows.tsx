@@ -18,20 +18,27 @@ export function ShareTeamButton({team, onSelect}: TeamProps) {
     const text = useText();
     const dispatch = useDispatch();
     const {open, goBack} = useShareStack();
-    const onSelectTeam = async (chosen: TeamRecord) => {
-        await dispatch(loadTeamChannels(chosen.id));
-        onSelect(chosen, dispatch(getTeamDefaultChannel(chosen.id)));
-        goBack();
+    const openPicker = () => {
+        dispatch(getMyTeams());
+        let latest: TeamRecord | undefined;
+        const onSelectTeam = async (chosen: TeamRecord) => {
+            latest = chosen;
+            await dispatch(loadTeamChannels(chosen.id));
+            // The user may have chosen another team or gone back in the meantime.
+            if (latest === chosen && isOpen()) {
+                onSelect(chosen, dispatch(getTeamDefaultChannel(chosen.id)));
+                goBack();
+            }
+        };
+        const title = text('mobile.routes.selectTeam');
+        const isOpen = open('Teams', {title, currentTeamId: team?.id, onSelectTeam});
     };
     return (
         <Row
             title={text('mobile.share_extension.team')}
             value={team?.display_name}
             trailing={<OrvicIcon name="chevron-right" />}
-            onPress={() => {
-                dispatch(getMyTeams());
-                open('Teams', {title: text('mobile.routes.selectTeam'), currentTeamId: team?.id, onSelectTeam});
-            }}
+            onPress={openPicker}
         />
     );
 }

@@ -14,11 +14,12 @@ export interface ShareRoutes {
 }
 
 interface ShareStack {
-    open: <N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) => void;
+    /** Opens a picker. Returns a function that tells whether that is still open. */
+    open: <N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) => () => boolean;
     goBack: () => void;
 }
 
-export const ShareStackContext = createContext<ShareStack>({open: () => {}, goBack: () => {}});
+export const ShareStackContext = createContext<ShareStack>({open: () => () => false, goBack: () => {}});
 
 /** Returns the functions that open and close a picker. */
 export const useShareStack = () => useContext(ShareStackContext);

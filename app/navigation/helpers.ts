@@ -13,7 +13,7 @@ if (!DeviceTypes.IS_TABLET) {
 }
 
 const defaultOptions = (title: BarText, topBar: TopBarOptions = {}): ScreenOptions => ({
-    topBar: {visible: true, title, backButton: {testID: 'screen.back.button'}, ...topBar},
+    topBar: {visible: true, title, ...topBar},
 });
 
 /** Replaces all open screens by the main one, with its side menus. */
@@ -58,7 +58,6 @@ export function goToScreen<N extends ScreenId>(
 ): void {
     const defaults: ScreenOptions = {
         ...defaultOptions(title),
-        popGesture: true,
         sideMenu: {left: {enabled: false}, right: {enabled: false}},
     };
     Navigation.push({name, passProps, options: mergeOptions(defaults, options)});

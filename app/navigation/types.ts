@@ -11,7 +11,7 @@ export interface TopBarButton {
     text?: BarText;
     /** A glyph of the icon set, in place of the text. */
     icon?: GlyphName;
-    /** Names the glyph for screen readers. "close" and "arrow-left" have names already. */
+    /** Names the glyph for screen readers. "close" has a name already. */
     accessibilityLabel?: string;
     enabled?: boolean;
     testID?: string;
@@ -23,7 +23,6 @@ export interface TopBarOptions {
     visible?: boolean;
     title?: BarText;
     subtitle?: string;
-    backButton?: {visible?: boolean; icon?: GlyphName; testID?: string};
     /** Replace the back button. */
     leftButtons?: TopBarButton[];
     rightButtons?: TopBarButton[];
@@ -35,8 +34,6 @@ export interface ScreenOptions {
     /** The background of the screen, if not the theme's. */
     background?: string;
     topBar?: TopBarOptions;
-    /** Whether a swipe from the left edge closes the screen. */
-    popGesture?: boolean;
     /** Whether a swipe from the edge opens the menu while this screen is visible. */
     sideMenu?: Partial<Record<Side, {enabled: boolean}>>;
     modal?: {

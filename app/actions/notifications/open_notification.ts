@@ -7,7 +7,7 @@ import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/lo
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import type {PushNotification} from '@/model/notifications';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
@@ -48,7 +48,9 @@ export const loadFromPushNotification =
             if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
                 // The thread screen requires that its channel is the current one.
                 await arriving;
-                dispatch(selectPost(payload.root_id));
+                if (getCurrentChannelId(getState()) === payload.channel_id) {
+                    dispatch(selectPost(payload.root_id));
+                }
             }
         }
         return {data: true};

@@ -25,9 +25,7 @@ export const EDGE_WIDTH_PX = 32;
 /** How far a covered screen moves to the side, as a share of its width. */
 const COVERED_SHIFT_SHARE = 0.25;
 
-/**
- * An open screen with its top bar. A swipe from the left edge closes it, unless `isFirst` or its options forbid that.
- */
+/** An open screen with its top bar. A swipe from the left edge closes it, unless `isFirst`. */
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const {screen, isFirst, canGoBack, isCovered, isActive, isLeaving, onGone} = props;
     const {key, name, options} = screen;
@@ -51,11 +49,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const drag = useDrag({
         axis: 'x',
         canBegin: (start, direction) =>
-            !isFirst &&
-            isActive &&
-            options.popGesture !== false &&
-            direction === 1 &&
-            start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
+            !isFirst && isActive && direction === 1 && start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
         onMove: moveBy,
         onEnd: (distance, speed) => {
             moveBy();

@@ -2,7 +2,6 @@ import {arrowLeft} from '@/components/icons/early_outlines';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Pictogram} from '@/components/icons/pictogram';
 import {TopBar} from '@/components/kit/top_bar';
-import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {lazyModule, useLazyModule} from '../lazy_module';
 import {RegisteredScreen} from '../registry';
@@ -22,12 +21,6 @@ function Icon({name}: {name: GlyphName}) {
     return OrvicIcon && <OrvicIcon name={name} />;
 }
 
-/** The accessible names of glyphs without a text. */
-const glyphNames: {[N in GlyphName]?: MessageId} = {
-    'arrow-left': 'mobile.navigation.back',
-    close: 'mobile.share_extension.error_close',
-};
-
 /** Returns a function that translates the texts of bars. */
 export function useBarText() {
     const text = useText();
@@ -41,13 +34,13 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     if (component) {
         return <RegisteredScreen {...component} />;
     }
-    const glyphName = icon && glyphNames[icon];
+    const glyphName = icon === 'close' ? text('mobile.share_extension.error_close') : undefined;
     return (
         <button
             type="button"
             className={icon ? 'icon-button' : 'button'}
             disabled={button.enabled === false}
-            aria-label={accessibilityLabel ?? (icon && label) ?? (glyphName && text(glyphName))}
+            aria-label={accessibilityLabel ?? (icon && label) ?? glyphName}
             data-testid={button.testID ?? id}
             onClick={() => Navigation.pressButton({key: screenKey, buttonId: id})}
         >
@@ -64,20 +57,19 @@ export function ScreenTopBar({screen, canGoBack}: Props) {
     if (topBar.visible === false) {
         return null;
     }
-    const {backButton = {}, leftButtons = [], rightButtons = []} = topBar;
+    const {leftButtons = [], rightButtons = []} = topBar;
     const draw = (button: TopBarButton) => <BarButton key={button.id} screenKey={screen.key} button={button} />;
     const left = leftButtons.length
         ? leftButtons.map(draw)
-        : canGoBack &&
-          backButton.visible !== false && (
+        : canGoBack && (
               <button
                   type="button"
                   className="icon-button"
                   aria-label={text('mobile.navigation.back')}
-                  data-testid={backButton.testID}
+                  data-testid="screen.back.button"
                   onClick={() => Navigation.back()}
               >
-                  {backButton.icon ? <Icon name={backButton.icon} /> : <Pictogram outline={arrowLeft} />}
+                  <Pictogram outline={arrowLeft} />
               </button>
           );
     return (

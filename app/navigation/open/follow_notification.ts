@@ -1,24 +1,25 @@
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
 import type {NotificationPayload} from '@/model/notifications';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {isPostSelected} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {dismissAllModalsAndPopToRoot} from '../helpers';
 import {openThread} from './open_thread';
 
 /**
- * Loads and opens the channel of a notification, and its thread if collapsed threads are on. `showMainScreen` closes
- * the screens above the main one, or opens the main one if the notification has started the app.
+ * Closes the screens above the main one. Then loads and opens the channel of a notification and, if collapsed threads
+ * are on, its thread. That stays closed if its channel can't be loaded, or if the user opens another one meanwhile.
+ * `openMainScreen` is for a notification that has started the app, and is called once the channel is loaded.
  */
 export const followNotification =
-    (
-        payload: NotificationPayload,
-        showMainScreen: () => unknown = dismissAllModalsAndPopToRoot,
-    ): Thunk<Promise<void>> =>
+    (payload: NotificationPayload, openMainScreen?: () => void): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
+        if (!openMainScreen) {
+            await dismissAllModalsAndPopToRoot();
+        }
         await dispatch(loadFromPushNotification({payload}));
-        await showMainScreen();
-        const {root_id, channel_id = ''} = payload;
-        if (root_id && isCollapsedThreadsEnabled(getState())) {
+        openMainScreen?.();
+        const {root_id = '', channel_id = ''} = payload;
+        if (isPostSelected(getState(), root_id)) {
             dispatch(openThread(root_id, channel_id));
         }
     };

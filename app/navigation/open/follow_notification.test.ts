@@ -1,0 +1,36 @@
+import {setImmediate} from 'node:timers/promises';
+import {expect, it} from 'vitest';
+import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notification';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {byName} from '../../../server/chat/by_name';
+import {startChat} from '../../../test/support/chat';
+import {resetToChannel} from '../helpers';
+import {Navigation} from '../service';
+import {followNotification} from './follow_notification';
+import {openThread} from './open_thread';
+
+const {chat, controls, signIn} = await startChat();
+const {channel} = byName(chat);
+
+it('stops when the user opens another channel while that of the notification is loading', async () => {
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ben = await signIn('ben');
+    const {id: channel_id, team_id} = channel('books');
+    const [planning, budget] = [channel('planning').id, channel('budget').id];
+    await ben.dispatch(handleSelectTeamAndChannel(team_id, budget));
+    await ben.dispatch(handleSelectTeamAndChannel(team_id, planning));
+    resetToChannel();
+
+    controls.hold('GET /channels/:id');
+    const following = ben.dispatch(followNotification({channel_id, team_id, root_id: 'root'}));
+    await setImmediate();
+    await ben.dispatch(handleSelectTeamAndChannel(team_id, budget));
+    ben.dispatch(openThread('other', budget));
+    controls.release('GET /channels/:id');
+    await following;
+
+    expect(getCurrentChannelId(ben.getState())).toBe(budget);
+    expect(ben.getState().entities.posts.selectedPostId).toBe('other');
+    const opened = Navigation.getState().layers[0]?.screens.map(({passProps}) => passProps);
+    expect(opened).toEqual([{}, {channelId: budget, rootId: 'other'}]);
+});
