@@ -74,6 +74,7 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
     };
     const play = (stream: MediaStream) => {
         if (stream.getVideoTracks().length) {
+            revokeStreamURL(screenURL);
             screenURL = createStreamURL(stream);
             onScreenShare(screenURL);
         } else {

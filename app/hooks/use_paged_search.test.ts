@@ -74,8 +74,8 @@ test('shows only the results of the latest search term', async () => {
     expect(first?.subject).toBe('soil');
     expect(getList()).toMatchObject({results: ['seeds'], status: 'ready'});
 
-    await act(({setTerm}) => setTerm(''));
-    expect(getList()).toMatchObject({items: ['a'], results: undefined, status: 'ready'});
+    await act(({setTerm}) => setTerm(' '));
+    expect(getList()).toMatchObject({term: '', items: ['a'], results: undefined, status: 'ready'});
 });
 
 test('a refresh loads the first page again and ignores a pending request', async () => {

@@ -22,7 +22,7 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
     const [term, setTerm] = useState('');
     const [results, setResults] = useState<readonly T[]>();
     const debouncedTerm = useDebouncedTerm(term);
-    const isSearching = term.trim() !== '';
+    const isSearching = term !== '';
     const isComplete = pages.at(-1)?.length === 0;
 
     const needsPage = isShown && !isSearching && !isComplete && pages.length < requestedPages;
@@ -50,7 +50,8 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
         status: isSearching && !isDebounced ? 'loading' : status,
         error,
         retry,
-        setTerm,
+        /** Spaces alone are no search term. */
+        setTerm: (typed: string) => setTerm(typed.trim() && typed),
         /** Can be called several times. Only one page is requested at a time. */
         loadMore: () => setRequestedPages(pages.length + 1),
         refreshing: refreshing && status === 'loading',

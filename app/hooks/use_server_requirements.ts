@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useSyncExternalStore} from 'react';
+import {useEffect, useEffectEvent, useReducer, useSyncExternalStore} from 'react';
 import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
@@ -10,7 +10,7 @@ import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/u
 const onVersionChange = (listener: () => void) => AppEventEmitter.on('server_version_changed', listener);
 
 /**
- * Shows the terms of service if the user has to accept them, and otherwise a warning if the server is too old.
+ * Shows the terms of service until the user has accepted them, and otherwise a warning if the server is too old.
  * `disableTermsModal` leaves out the terms.
  */
 export function useServerRequirements(disableTermsModal = false): void {
@@ -36,9 +36,19 @@ export function useServerRequirements(disableTermsModal = false): void {
             warn();
         }
     }, [isSupported]);
+    // A pressed notification or link closes all modals, also the terms.
+    const [closeCount, countClosing] = useReducer((count: number) => count + 1, 0);
+    useEffect(
+        () =>
+            showTermsOfService
+                ? AppEventEmitter.on('NAVIGATION_DISMISS_AND_POP_TO_ROOT', () => countClosing())
+                : undefined,
+        [showTermsOfService],
+    );
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the terms open again after they were closed
     useEffect(() => {
         if (showTermsOfService) {
             openTerms();
         }
-    }, [showTermsOfService]);
+    }, [showTermsOfService, closeCount]);
 }

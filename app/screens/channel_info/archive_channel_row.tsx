@@ -9,6 +9,8 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {serverErrorId} from '@/model/server_error';
 import {useDispatch, useStore} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {ChannelInfoActionRow} from './channel_info_action_row';
 import {useChannelConfirmation} from './use_channel_confirmation';
 
@@ -55,10 +57,12 @@ export function ArchiveChannelRow({channel, close}: Props) {
             alertFailure(error, 'mobile.channel_info.delete_failed');
             return;
         }
-        if (canViewArchivedChannels(getState())) {
-            dispatch(handleSelectChannel(channel.id));
-        } else {
-            dispatch(selectPenultimateChannel(channel.team_id));
+        const state = getState();
+        const canView = canViewArchivedChannels(state);
+        // `deleteChannel` may have opened the default channel. Any other one was opened by the user in the meantime.
+        const defaultId = canView ? undefined : getRedirectChannelForTeam(state, channel.team_id)?.id;
+        if ([channel.id, defaultId].includes(getCurrentChannelId(state))) {
+            dispatch<unknown>(canView ? handleSelectChannel(channel.id) : selectPenultimateChannel(channel.team_id));
         }
         close(false);
     };

@@ -1,7 +1,7 @@
-import {useRef} from 'react';
 import {postEphemeralCallResponseForChannel} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
+import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
 import {AppBindingLocations} from '@/model/apps/constants';
 import type {AppBindingRecord} from '@/model/apps/types';
@@ -17,13 +17,9 @@ interface Props {
 function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: AppBindingRecord}) {
     const text = useText();
     const dispatch = useDispatch();
-    const submitting = useRef(false);
-    const submit = async () => {
-        if (submitting.current) {
-            return;
-        }
-        submitting.current = true;
-        await dispatch(
+    const {isBusy, run} = useBusy();
+    const submit = () =>
+        dispatch(
             runBinding(
                 binding,
                 {channel_id: channelId},
@@ -35,9 +31,17 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 },
             ),
         );
-        submitting.current = false;
-    };
-    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={submit} />;
+    return (
+        <SlideUpPanelItem
+            icon={{uri: binding.icon}}
+            text={binding.label}
+            onPress={() => {
+                if (!isBusy) {
+                    run(submit);
+                }
+            }}
+        />
+    );
 }
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);

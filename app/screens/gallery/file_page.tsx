@@ -1,8 +1,8 @@
 import {shareFile} from '@platform/share_file';
-import {useState} from 'react';
 import {showDocument} from '@/actions/files/open_document';
 import {FileIcon} from '@/components/files/file_icon';
 import {Button} from '@/components/kit/buttons/button';
+import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
 import {type AnyFile, isDocument} from '@/model/files/files';
 import {useDispatch, useSelector} from '@/store/react';
@@ -18,17 +18,15 @@ export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
     const text = useText();
     const dispatch = useDispatch();
     const canDownload = useSelector(canDownloadFilesOnMobile);
-    const [isBusy, setBusy] = useState(false);
+    const {isBusy, run} = useBusy();
     const canOpen = isDocument(file);
     const get = async () => {
-        setBusy(true);
         const content = await prepare(file);
         if (content) {
             await (canOpen
                 ? dispatch(showDocument(file, content, (file.extension ?? '').toLowerCase()))
                 : shareFile(content));
         }
-        setBusy(false);
     };
     return (
         <div className={styles.file} data-own-taps>
@@ -36,7 +34,7 @@ export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
             <h2 className="line">{file.name}</h2>
             {!canOpen && <p>{text('gallery.unsuppored')}</p>}
             {canDownload && (
-                <Button kind="primary" busy={isBusy} onPress={get}>
+                <Button kind="primary" busy={isBusy} onPress={() => run(get)}>
                     {text(canOpen ? 'gallery.open_file' : 'gallery.download_file')}
                 </Button>
             )}

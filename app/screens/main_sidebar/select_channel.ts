@@ -1,5 +1,5 @@
 import {joinChannel} from '@/actions/channels/join_channel';
-import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
@@ -9,15 +9,17 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
 
-/** Creates the direct channel or joins the channel, and opens it after that. */
+/** Creates the direct channel or joins the channel. Then opens it, unless the user has opened another one since. */
 const joinAndOpen =
     (channel: ListedChannel, text: FormatText): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const displayName = channel.display_name;
+        const isLatest = dispatch(startNavigation());
+        const open = (channelId: string) => isLatest() && dispatch(handleSelectChannel(channelId));
         if (isDirectChannel(channel)) {
             const {data, error} = await dispatch(makeDirectChannel(channel.id, false));
             if (data) {
-                dispatch(handleSelectChannel(data.id));
+                open(data.id);
             } else {
                 alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
             }
@@ -26,7 +28,7 @@ const joinAndOpen =
         const state = getState();
         const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         if (data?.channel) {
-            dispatch(handleSelectChannel(data.channel.id));
+            open(data.channel.id);
         } else {
             alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
         }

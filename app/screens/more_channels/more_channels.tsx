@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
-import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {ChannelListRow} from '@/components/channels/channel_list_row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -57,6 +57,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         const state = getState();
         const displayName = getChannel(state, channelId)?.display_name ?? '';
         setJoining(true);
+        const isLatest = dispatch(startNavigation());
         // The list of archived channels includes those of which the user is a member.
         const {error} = getMyChannelMember(state, channelId)
             ? {}
@@ -66,8 +67,11 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
             setJoining(false);
             return;
         }
-        dispatch(setChannelDisplayName(displayName));
-        await dispatch(handleSelectChannel(channelId));
+        // The user may have closed this screen and opened another channel.
+        if (isLatest()) {
+            dispatch(setChannelDisplayName(displayName));
+            await dispatch(handleSelectChannel(channelId));
+        }
         closeMainSideMenu();
         close();
     };

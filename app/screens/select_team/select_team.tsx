@@ -1,4 +1,5 @@
 import {useState} from 'react';
+import {startNavigation} from '@/actions/channels/switch_channel';
 import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
@@ -54,13 +55,17 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
 
     const join = async (teamId: string) => {
         setJoining(true);
+        const isLatest = dispatch(startNavigation());
         const {error} = await dispatch(addUserToTeam(teamId, user?.id ?? ''));
         if (error) {
             alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
             setJoining(false);
             return;
         }
-        dispatch(handleTeamChange(teamId));
+        // The user may have closed this screen and opened another channel.
+        if (isLatest()) {
+            dispatch(handleTeamChange(teamId));
+        }
         if (userWithoutTeams) {
             leaveTeamsPage();
         } else {

@@ -26,6 +26,8 @@ interface ThreadOption {
     key: string;
     icon: GlyphName;
     label: MessageId;
+    /** Runs the option before the sheet closes. By default, it runs afterwards. */
+    runsAtOnce?: boolean;
     run: () => unknown;
 }
 
@@ -88,6 +90,8 @@ function useThreadOptions(rootId: string): ThreadOption[] {
             key: 'permalink',
             icon: 'link-variant',
             label: 'get_post_link_modal.title',
+            // Safari copies only while it handles the tap.
+            runsAtOnce: true,
             run: () => copyText(`${teamUrl}/pl/${rootId}`),
         },
     ];
@@ -103,16 +107,22 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
         await dismissModal({componentId});
         callback?.();
     };
+    const choose = ({runsAtOnce, run}: ThreadOption) => {
+        if (runsAtOnce) {
+            run();
+        }
+        sheet.current?.closeWithAnimation(runsAtOnce ? undefined : run);
+    };
     return (
         <SlideUpPanel ref={sheet} fitsContent onRequestClose={close} testID="global_threads.item.options">
             <SectionHeader>{text('global_threads.options.title')}</SectionHeader>
-            {options.map(({key, icon, label, run}) => (
+            {options.map(option => (
                 <SlideUpPanelItem
-                    key={key}
-                    icon={icon}
-                    text={text(label)}
-                    onPress={() => sheet.current?.closeWithAnimation(run)}
-                    testID={`global_threads.options.${key}.action`}
+                    key={option.key}
+                    icon={option.icon}
+                    text={text(option.label)}
+                    onPress={() => choose(option)}
+                    testID={`global_threads.options.${option.key}.action`}
                 />
             ))}
         </SlideUpPanel>

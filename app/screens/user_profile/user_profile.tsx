@@ -6,6 +6,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {ProfilePicture} from '@/components/users/profile_picture';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -32,6 +33,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
+    const isMounted = useIsMounted();
     const user = useSelector(state => getUser(state, userId));
     const isMe = useSelector(getCurrentUserId) === userId;
     const shownName = useSelector(state => state.views.channel.displayName);
@@ -66,7 +68,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
         if (error) {
             dispatch(setChannelDisplayName(shownName));
             alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
-        } else {
+        } else if (isMounted()) {
             await dismissAllModalsAndPopToRoot();
         }
     };

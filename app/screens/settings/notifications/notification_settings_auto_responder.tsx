@@ -6,12 +6,13 @@ import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {popTopScreen} from '@/navigation/helpers';
-import {useAppearance, useComponentId} from '@/navigation/screen_context';
+import {useComponentId} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import styles from './auto_responder.module.css';
+import {useSaveOnLeave} from './use_save_on_leave';
 
 const amOutOfOffice = (state: GlobalState) =>
     getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
@@ -38,7 +39,7 @@ export function NotificationSettingsAutoResponder() {
             dispatch(saveNotifyProps({auto_responder_active: String(isActive), auto_responder_message}));
         }
     };
-    useAppearance({onDisappear: save});
+    useSaveOnLeave(save);
 
     return (
         <main className="page" data-testid="notification_settings_auto_responder.screen">

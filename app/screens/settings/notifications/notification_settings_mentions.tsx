@@ -7,12 +7,12 @@ import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {getNotificationProps} from '@/model/users/notify_props';
-import {useAppearance} from '@/navigation/screen_context';
-import {useSelector, useStore} from '@/store/react';
-import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {readMentionKeys, writeMentionKeys} from './mention_keys';
 import styles from './mentions.module.css';
+import {useSaveOnLeave} from './use_save_on_leave';
 
 function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) => void}) {
     const text = useText();
@@ -62,7 +62,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
  */
 export function NotificationSettingsMentions() {
     const text = useText();
-    const {dispatch, getState} = useStore();
+    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const {username = '', first_name: firstName = ''} = user ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
@@ -73,15 +73,11 @@ export function NotificationSettingsMentions() {
     const choice = {...stored, ...changes};
     const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));
 
-    const save = () => {
-        // The screen also disappears when the user is signed out.
-        if (user?.id === getCurrentUserId(getState())) {
-            const {keywords, usernameMention, ...props} = choice;
-            const words = writeMentionKeys({keywords, usernameMention}, username);
-            dispatch(saveNotifyProps({...props, mention_keys: words}));
-        }
-    };
-    useAppearance({onDisappear: save});
+    useSaveOnLeave(() => {
+        const {keywords, usernameMention, ...props} = choice;
+        const words = writeMentionKeys({keywords, usernameMention}, username);
+        dispatch(saveNotifyProps({...props, mention_keys: words}));
+    });
 
     return (
         <main className="page" data-testid="notification_settings_mentions.screen">
