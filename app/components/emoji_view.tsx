@@ -1,4 +1,5 @@
 import {Client4} from '@/client/client4';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {getEmojiTable, useEmojiTable} from '@/hooks/use_emoji_table';
 import {toCharacters} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
@@ -21,18 +22,23 @@ const SHIPPED_IMAGES: Partial<Record<string, string>> = {'halvane.png': '/images
 
 const fontSize = (size?: number) => (size ? {fontSize: size} : undefined);
 
-const EmojiImage = ({source, emojiName, size, imageClassName, literal, testID}: Props & {source: string}) => (
-    <img
-        key={source}
-        className={concatStyles(styles.image, imageClassName)}
-        style={fontSize(size)}
-        src={source}
-        alt={literal || emojiName}
-        decoding="async"
-        draggable={false}
-        data-testid={testID}
-    />
-);
+function EmojiImage({source, emojiName, size, imageClassName, literal, testID}: Props & {source: string}) {
+    const [broken, setBroken] = useBrokenImage();
+    return (
+        <img
+            // A new key loads a broken image again: once at first, and whenever the app has reconnected.
+            key={`${source} ${broken}`}
+            className={concatStyles(styles.image, imageClassName)}
+            style={fontSize(size)}
+            src={source}
+            alt={literal || emojiName}
+            decoding="async"
+            draggable={false}
+            data-testid={testID}
+            onError={() => setBroken(source)}
+        />
+    );
+}
 
 /** An emoji that users of this server created. */
 function CustomEmoji(props: Props) {

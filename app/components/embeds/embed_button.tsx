@@ -10,7 +10,6 @@ interface Props {
     color?: string;
     disabled?: boolean;
     onPress: () => Promise<unknown>;
-    testID?: string;
 }
 
 /**

@@ -1,4 +1,4 @@
-import {type CSSProperties, type ReactNode, type Ref, useState} from 'react';
+import {type CSSProperties, type ReactNode, useState} from 'react';
 import {concatStyles} from '@/styles/class_names';
 import styles from './progressive_image.module.css';
 import {RetryingImage} from './retrying_image';
@@ -22,7 +22,6 @@ interface Props {
     style?: CSSProperties;
     /** Shown on top of a background image or a `defaultSource`, and left out otherwise. */
     children?: ReactNode;
-    ref?: Ref<HTMLSpanElement>;
 }
 
 /**
@@ -42,7 +41,6 @@ export function ProgressiveImage({
     className,
     style,
     children,
-    ref,
 }: Props) {
     const [isLoaded, setLoaded] = useState(false);
 
@@ -51,7 +49,7 @@ export function ProgressiveImage({
     const readySource = isBackgroundImage ? imageUri : defaultSource;
     if (readySource) {
         return (
-            <span ref={ref} className={concatStyles(styles.container, className)} style={style}>
+            <span className={concatStyles(styles.container, className)} style={style}>
                 <RetryingImage {...image} src={readySource} className={picture} />
                 {children}
             </span>
@@ -61,7 +59,6 @@ export function ProgressiveImage({
     const covered = isLoaded && styles.covered;
     return (
         <span
-            ref={ref}
             className={concatStyles(styles.container, styles.loading, isLoaded && styles.loaded, className)}
             style={style}
         >

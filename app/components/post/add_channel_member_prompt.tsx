@@ -1,11 +1,11 @@
-import {Fragment} from 'react';
-import {addChannelMember} from '@/actions/channels/channel_members';
+import {Fragment, useState} from 'react';
+import {handleAddChannelMembers} from '@/actions/channels/channel_members';
 import {removePost} from '@/actions/posts/delete_post';
 import {sendAddToChannelEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {AtMention} from '@/components/markdown/inline/at_mention';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
+import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import {useDispatch, useStore} from '@/store/react';
@@ -46,7 +46,8 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
-    const press = useSinglePress();
+    const {isBusy, run} = useBusy();
+    const [addedIds] = useState(() => new Set<string>());
     const unnotified = post.props.add_channel_member as UnnotifiedMentions;
     const userIds = unnotified.not_in_channel_user_ids ?? unnotified.user_ids ?? [];
     const usernames = unnotified.not_in_channel_usernames ?? unnotified.usernames ?? [];
@@ -67,10 +68,12 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     };
     /** Keeps the prompt if somebody could not be added, so that the user can retry. */
     const addAll = async () => {
-        const results = await Promise.all(userIds.map(userId => dispatch(addChannelMember(channelId, userId))));
-        results.forEach(({error}, index) => {
-            if (!error) {
-                postAddedNotice(usernames[index] ?? '');
+        const missingIds = userIds.filter(userId => !addedIds.has(userId));
+        const results = await dispatch(handleAddChannelMembers(channelId, missingIds));
+        missingIds.forEach((userId, index) => {
+            if (!results[index]?.error) {
+                addedIds.add(userId);
+                postAddedNotice(usernames[userIds.indexOf(userId)] ?? '');
             }
         });
         const failure = results.find(({error}) => error);
@@ -93,7 +96,7 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
                                 : 'post_body.check_for_out_of_channel_mentions.message.multiple'
                         }
                     />
-                    <button type="button" className={styles.link} onClick={() => press(addAll)}>
+                    <button type="button" className={styles.link} onClick={() => isBusy || run(addAll)}>
                         <IntlText
                             id={
                                 channelType === 'P'

@@ -3,7 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';
 import {RelativeTimeText} from '@/components/text/relative_time_text';
-import {useSinglePress} from '@/hooks/use_single_press';
+import {useBusy} from '@/hooks/use_busy';
 import {formatDuration} from '@/i18n/format_duration';
 import {useLocale} from '@/i18n/locale_provider';
 import type {PostRecord} from '@/model/posts/types';
@@ -16,13 +16,13 @@ import {PostTime} from './post_time';
 
 function JoinButton({channelId}: {channelId: string}) {
     const dispatch = useDispatch();
-    const press = useSinglePress();
+    const {isBusy, run} = useBusy();
     const isInCall = useSelector(getJoinedChannelId) === channelId;
     return (
         <Chip
             className={styles.join}
             disabled={isInCall}
-            onPress={() => press(() => dispatch(leaveAndJoinWithAlert(channelId)))}
+            onPress={() => isBusy || run(() => dispatch(leaveAndJoinWithAlert(channelId)))}
         >
             <OrvicIcon name="phone-outline" className="icon-small" />
             <IntlText id={isInCall ? 'mobile.calls.current' : 'mobile.calls.post.join'} />

@@ -1,7 +1,7 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {areConsecutivePosts, isInThreadOf, postUserDisplayName} from '@/model/posts/authorship';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
-import {findPosts, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import {isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import type {StoredThread} from '@/model/threads';
@@ -13,13 +13,11 @@ import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {
-    getAllPosts,
     getPost,
-    getThreadForPost,
     isPostFlagged,
-    isReplyMention,
     isRootPost,
     makeGetCommentCountForPost,
+    makeIsPostCommentMention,
     postHasReactions,
 } from '@/store/selectors/posts/posts';
 import {
@@ -47,6 +45,7 @@ const NO_CHANNEL: Partial<ChannelRecord> = {};
 
 const getMentionKeys = makeGetMentionKeysForPost();
 const getReplyCount = makeGetCommentCountForPost();
+const isCommentMention = makeIsPostCommentMention();
 
 const isNonEmptyArray = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
 
@@ -76,15 +75,19 @@ function getThreadToShow(state: GlobalState, post: PostRecord, {location}: PostP
     return thread && (thread.is_following || thread.participants?.length) ? thread : undefined;
 }
 
-/** Whether the post is a reply that the user is notified of, by the notification settings for replies. */
-function notifiesOfReply(state: GlobalState, post: PostRecord): boolean {
-    const user = getCurrentUser(state);
+/**
+ * Whether the post is a reply that the user is notified of, by the notification settings for replies. Always false in a
+ * thread, which doesn't mark these replies.
+ */
+function notifiesOfReply(state: GlobalState, post: PostRecord, {location}: PostPlace): boolean {
     const {COMMENTS_ANY, COMMENTS_ROOT} = Preferences;
-    if (!user || !post.root_id || ![COMMENTS_ANY, COMMENTS_ROOT].includes(user.notify_props?.comments as never)) {
-        return false;
-    }
-    const posts = getAllPosts(state);
-    return isReplyMention(posts, post, findPosts(posts, getThreadForPost(state, post.id, post.root_id)), user);
+    const setting = getCurrentUser(state)?.notify_props?.comments;
+    return (
+        Boolean(post.root_id) &&
+        location !== PostListLocations.THREAD &&
+        [COMMENTS_ANY, COMMENTS_ROOT].includes(setting as never) &&
+        isCommentMention(state, post.id, post.root_id)
+    );
 }
 
 const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
@@ -124,7 +127,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
             isNonEmptyArray(post.props?.attachments) ||
             (appsEnabled(state) && isNonEmptyArray(post.props?.app_bindings)),
         hasReactions: postHasReactions(state, post.id),
-        isReplyMention: notifiesOfReply(state, post),
+        isReplyMention: notifiesOfReply(state, post, place),
         mentionKeys: getMentionKeys(
             state,
             getStoredChannel(state, post.channel_id) ?? NO_CHANNEL,

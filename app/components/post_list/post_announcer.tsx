@@ -38,12 +38,13 @@ interface Props {
  */
 export function PostAnnouncer({items, load}: Props) {
     const isLoaded = useLoadState(load).status === 'ready';
-    const [newest = '', setNewest] = useState(items[0]);
+    const [newest, setNewest] = useState(items[0]);
     const [arrived, setArrived] = useState<readonly string[]>([]);
     if (items.length > 0 && items[0] !== newest) {
-        const count = isLoaded ? Math.max(0, items.indexOf(newest)) : 0;
+        // Everything is new in a list that was empty.
+        const count = newest === undefined ? items.length : Math.max(0, items.indexOf(newest));
         setNewest(items[0]);
-        setArrived(items.slice(0, Math.min(count, MAX_ANNOUNCED)).toReversed());
+        setArrived(isLoaded ? items.slice(0, Math.min(count, MAX_ANNOUNCED)).toReversed() : []);
     }
     return (
         <div role="log" className="visually-hidden">

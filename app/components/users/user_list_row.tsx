@@ -1,4 +1,4 @@
-import {memo, useCallback} from 'react';
+import {memo} from 'react';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
@@ -22,13 +22,12 @@ export const UserListRow = memo(function UserListRow({id, onPress, testID = '', 
     const user = useSelector(state => getUser(state, id));
     const isMyUser = useSelector(getCurrentUserId) === id;
     const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
-    const press = useCallback(() => onPress?.(id), [onPress, id]);
     if (!user) {
         return null;
     }
     const {username} = user;
     return (
-        <SelectableRow {...selection} onPress={onPress && press} testID={testID}>
+        <SelectableRow {...selection} onPress={onPress && (() => onPress(id))} testID={testID}>
             <ProfilePicture userId={id} size={32} testID={`${testID}.${id}.profile_picture`} />
             <span className="row-text" data-testid={`${testID}.${id}`}>
                 <span className={styles.username}>

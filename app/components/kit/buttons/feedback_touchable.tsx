@@ -11,7 +11,6 @@ interface Props extends PressOptions, AriaAttributes {
      */
     container?: boolean;
     disabled?: boolean;
-    role?: 'checkbox' | 'menuitem' | 'option' | 'tab';
     className?: string;
     testID?: string;
     children: ReactNode;

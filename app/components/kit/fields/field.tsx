@@ -10,9 +10,6 @@ interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'ref'> {
     error?: ReactNode;
     /** Renders a text area that grows with its text. */
     multiline?: boolean;
-    /** Shown beside the text, such as an icon or an icon button. */
-    leading?: ReactNode;
-    trailing?: ReactNode;
     onChangeText?: (text: string) => void;
     testID?: string;
     ref?: Ref<HTMLInputElement>;
@@ -20,7 +17,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'ref'> {
 
 /** A text field with its label, hint and error message. */
 export function Field(props: Props) {
-    const {label, description, error, multiline, leading, trailing, onChangeText, className, testID, ...input} = props;
+    const {label, description, error, multiline, onChangeText, className, testID, ...input} = props;
     const id = useId();
     const Input = (multiline ? 'textarea' : 'input') as 'input';
     return (
@@ -28,7 +25,6 @@ export function Field(props: Props) {
             <label htmlFor={id}>
                 {label && <span className="field-label">{label}</span>}
                 <span className="field">
-                    {leading}
                     <Input
                         aria-label={label ? undefined : input.placeholder}
                         id={id}
@@ -38,7 +34,6 @@ export function Field(props: Props) {
                         data-testid={testID}
                         onChange={event => onChangeText?.(event.target.value)}
                     />
-                    {trailing}
                 </span>
             </label>
             <FieldNotes id={`${id}note`} description={description} error={error} />

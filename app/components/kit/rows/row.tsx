@@ -20,8 +20,6 @@ export interface RowText {
 interface Props extends RowText, PressOptions, AriaAttributes {
     /** `danger` for destructive actions, `accent` for links that leave the app. */
     tone?: 'danger' | 'accent';
-    /** Renders a link. A press calls `onPress` if there is one, and otherwise follows the link. */
-    href?: string;
     /** Only for buttons. */
     disabled?: boolean;
     role?: 'menuitem' | 'option' | 'tab';
@@ -46,10 +44,9 @@ export const RowContent = ({icon, leading, title, description, value, trailing}:
     </>
 );
 
-/** A row of a list, a menu or a sheet. It is a link with `href`, a button with `onPress`, and otherwise plain text. */
+/** A row of a list, a menu or a sheet. It is a button with `onPress` or `onLongPress`, and otherwise plain text. */
 export function Row(props: Props) {
-    const {icon, leading, title, description, value, trailing, tone, href, disabled, className, testID, ...rest} =
-        props;
+    const {icon, leading, title, description, value, trailing, tone, disabled, className, testID, ...rest} = props;
     const {onPress, onLongPress, delayLongPress, ...aria} = rest;
     const press = usePress({onPress, onLongPress, delayLongPress});
     const common = {
@@ -58,21 +55,6 @@ export function Row(props: Props) {
         'data-testid': testID,
         children: <RowContent {...{icon, leading, title, description, value, trailing}} />,
     };
-    if (href !== undefined) {
-        return (
-            <a
-                {...common}
-                {...press}
-                href={href}
-                onClick={event => {
-                    if (onPress) {
-                        event.preventDefault();
-                        press.onClick?.(event);
-                    }
-                }}
-            />
-        );
-    }
     return onPress || onLongPress ? (
         <button type="button" disabled={disabled} {...common} {...press} />
     ) : (

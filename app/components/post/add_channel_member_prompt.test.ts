@@ -1,0 +1,50 @@
+import type {ReactElement} from 'react';
+import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import {byName} from '../../../server/chat/by_name';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {runHook} from '../../../test/support/run_hook';
+import {watchTraffic} from '../../../test/support/traffic';
+import {AddChannelMemberPrompt} from './add_channel_member_prompt';
+
+const {chat, controls, signIn} = await startChat();
+
+const ADD_MEMBER = 'POST /channels/:id/members';
+
+type Element = ReactElement<{onClick: () => void; children?: unknown}>;
+
+function findButton(node: unknown): Element | undefined {
+    if (Array.isArray(node)) {
+        return node.map(findButton).find(Boolean);
+    }
+    const element = node as Element | undefined;
+    return element?.type === 'button' ? element : element?.props && findButton(element.props.children);
+}
+
+it('adds each person once if the user taps again during the requests and after a failed one', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const add_channel_member = {post_id: 'p', user_ids: [byName(chat).user('cleo').id, 'x'], usernames: ['cleo', 'x']};
+    const post = {id: 'prompt', channel_id: ada.channelId, root_id: 'p', props: {add_channel_member}};
+    const getPrompt = runHook(ada, () => AddChannelMemberPrompt({post: post as unknown as PostRecord}));
+    const {settle, take} = watchTraffic(ada);
+    const tap = () => findButton(getPrompt())?.props.onClick();
+    const getNotices = () =>
+        ada
+            .getState()
+            .entities.posts.posts.values()
+            .flatMap(({props}) => props.addedUsername ?? []);
+
+    controls.hold(ADD_MEMBER);
+    await expect.poll(() => findButton(getPrompt())).toBeDefined();
+    tap();
+    await expect.poll(() => take().requests).toEqual([ADD_MEMBER, ADD_MEMBER]);
+    tap();
+    controls.release(ADD_MEMBER);
+    await settle();
+    expect(take().requests).toEqual([]);
+    tap();
+    await settle();
+    expect(take().requests).toEqual([ADD_MEMBER]);
+    expect(getNotices()).toEqual(['cleo']);
+});
