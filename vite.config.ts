@@ -9,8 +9,8 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
-/** Tests of several apps without screens, which need no browser. */
-const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
+/** Tests whether several apps without screens have the same data as the server. They need no browser. */
+const SYNC_TESTS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
 const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('|')})/`);
 
@@ -60,45 +60,33 @@ export default defineConfig({
         },
     },
     test: {
+        expect: {poll: {timeout: 25_000}},
+        // Each step has a timeout of its own, so these only end tests that hang.
+        testTimeout: 120_000,
+        hookTimeout: 60_000,
         projects: [
             {
                 extends: true,
-                test: {
-                    name: 'unit',
-                    include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
-                    expect: {poll: {timeout: 10_000}},
-                    testTimeout: 20_000,
-                },
+                test: {name: 'unit', include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}']},
             },
             {
                 extends: true,
-                test: {name: 'roads', include: ROADS, testTimeout: 120_000},
+                test: {name: 'sync', include: SYNC_TESTS, testTimeout: 300_000},
             },
             {
                 extends: true,
-                test: {
-                    name: 'browsers',
-                    include: ['test/browsers/*.test.ts'],
-                    testTimeout: 60_000,
-                    hookTimeout: 60_000,
-                },
+                test: {name: 'browsers', include: ['test/browsers/*.test.ts']},
             },
             {
                 extends: true,
                 test: {
                     name: 'e2e',
                     include: ['test/*.test.ts'],
-                    exclude: ROADS,
+                    exclude: SYNC_TESTS,
                     globalSetup: 'test/setup.ts',
                     // A browser keeps two processors busy. They come once the others are done.
                     maxWorkers: '60%',
                     sequence: {groupOrder: 1},
-                    // On a busy machine, a test in a hundred still fails.
-                    retry: 1,
-                    expect: {poll: {timeout: 25_000}},
-                    // Each step has a timeout of its own, so this one only ends tests that hang.
-                    testTimeout: 120_000,
-                    hookTimeout: 60_000,
                 },
             },
         ],

@@ -1,10 +1,7 @@
 import {spawn} from 'node:child_process';
 import {createServer} from 'node:net';
 import {text} from 'node:stream/consumers';
-import {expect, test, vi} from 'vitest';
-
-/** A busy machine takes long to start a program. */
-vi.setConfig({testTimeout: 30_000});
+import {expect, test} from 'vitest';
 
 async function start(args: string[], env = process.env) {
     const program = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...args], {env});

@@ -167,33 +167,29 @@ test.each([
     {moment: 'after two answers', answers: 2, connection: 'resumed'},
     {moment: 'after three answers', answers: 3, connection: 'resumed'},
     {moment: 'after four answers', answers: 4, connection: 'resumed'},
-])(
-    'every screen is complete after a cut $moment and a $connection connection',
-    async ({answers, connection}) => {
-        const opened = await Promise.all(
-            Object.entries(screens).map(async ([name, {prepare, use, isThere}]) => {
-                const app = await openTeam(server, 'ada');
-                await connect(app);
-                await prepare?.(app);
-                return {name, app, use, isThere};
-            }),
-        );
-        controls.refuseResuming(connection === 'new');
-        controls.refuseSockets(true);
-        const shown = opened.map(({name, app, use, isThere}) => {
-            const restore = cutNetwork(app, answers);
-            const getResult = runHook(app, use);
-            return {name, restore, isComplete: () => isThere(app.getState(), getResult() as never)};
-        });
-        controls.dropSockets('ada');
-        await sleep(200);
-        for (const {restore} of shown) {
-            restore();
-        }
-        controls.refuseSockets(false);
-        const findIncomplete = () => shown.filter(({isComplete}) => !isComplete()).map(({name}) => name);
-        // Takes up to 5 s, and longer on a busy machine.
-        await expect.poll(findIncomplete, {timeout: 50_000}).toEqual([]);
-    },
-    60_000,
-);
+])('every screen is complete after a cut $moment and a $connection connection', async ({answers, connection}) => {
+    const opened: Array<Screen & {name: string; app: TestApp}> = [];
+    // One after another: on a busy machine, the first requests of all apps together would time out.
+    for (const [name, screen] of Object.entries(screens)) {
+        const app = await openTeam(server, 'ada');
+        await connect(app);
+        await screen.prepare?.(app);
+        opened.push({name, app, ...screen});
+    }
+    controls.refuseResuming(connection === 'new');
+    controls.refuseSockets(true);
+    const shown = opened.map(({name, app, use, isThere}) => {
+        const restore = cutNetwork(app, answers);
+        const getResult = runHook(app, use);
+        return {name, restore, isComplete: () => isThere(app.getState(), getResult() as never)};
+    });
+    controls.dropSockets('ada');
+    await sleep(200);
+    for (const {restore} of shown) {
+        restore();
+    }
+    controls.refuseSockets(false);
+    const findIncomplete = () => shown.filter(({isComplete}) => !isComplete()).map(({name}) => name);
+    // Takes up to 5 s, and longer on a busy machine.
+    await expect.poll(findIncomplete, {timeout: 50_000}).toEqual([]);
+});

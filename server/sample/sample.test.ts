@@ -21,4 +21,4 @@ test('creates the sample conversations, with an unread mention in each team', as
         'system_user system_admin',
         'system_guest',
     ]);
-}, 30_000);
+});

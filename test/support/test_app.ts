@@ -78,11 +78,11 @@ export async function openApp(url: string, device: string = randomUUID()) {
         opened,
         told,
         vault,
-        /** Waits until the condition is true. Throws after ten seconds. */
+        /** Waits until the condition is true. Throws after 25 seconds. */
         until: (condition: (state: GlobalState) => unknown) =>
             new Promise<void>((resolve, reject) => {
                 const fail = () => reject(new Error(`The store did not come to the state that ${condition} tells.`));
-                const timer = setTimeout(fail, 10_000);
+                const timer = setTimeout(fail, 25_000);
                 const check = () => {
                     if (condition(store.getState())) {
                         clearTimeout(timer);

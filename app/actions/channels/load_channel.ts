@@ -8,7 +8,8 @@ import {type Action, batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {waitForViewReports, watchReadings} from './mark_channel_read';
+import {waitForViewReports} from './mark_channel_read';
+import {watchMemberships} from './reconcile_channels';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -55,7 +56,7 @@ export const fetchChannelWithMember =
     async (dispatch, getState, services) => {
         await waitForViewReports(services, channelId);
         const stored = getMyChannelMember(getState(), channelId);
-        const getReadings = watchReadings(services);
+        const getChanges = watchMemberships(services);
         const result = await dispatch(
             callServer(
                 async client => ({
@@ -67,7 +68,9 @@ export const fetchChannelWithMember =
                 {report: false},
             ),
         );
-        const isOutdated = getMyChannelMember(getState(), channelId) !== stored || getReadings().includes(channelId);
+        const {readIds, leftIds} = getChanges();
+        const isOutdated =
+            getMyChannelMember(getState(), channelId) !== stored || [...readIds, ...leftIds].includes(channelId);
         return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
     };
 

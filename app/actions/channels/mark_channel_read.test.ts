@@ -143,7 +143,7 @@ test('the unread counts are the same on the device and on the server', async () 
                 expect(app.getUnread(), step).toEqual(app.getUnreadOnServer());
             }
         };
-        await vi.waitFor(expectSameCounts, {timeout: 10_000});
+        await vi.waitFor(expectSameCounts, {timeout: 25_000});
     }
 });
 

@@ -78,8 +78,8 @@ const returnFailedPosts =
     (matches: (post: PostRecord) => boolean): Thunk<boolean> =>
     (dispatch, getState) => {
         const failed = findUnsentPosts(getAllPosts(getState())).filter(post => post.failed && matches(post));
-        // Each is inserted at the start of the draft.
-        for (const post of failed.reverse()) {
+        // Each is inserted at the start of the draft, so the last one goes first.
+        for (const post of failed.toSorted((a, b) => b.create_at - a.create_at)) {
             dispatch(returnToDraft(post));
         }
         return failed.length > 0;

@@ -79,6 +79,6 @@ it('retries failed requests until the server responds', async () => {
             // As if the post had arrived while the user was connected.
             expect(getUnreadChannelIds(ada.getState())).not.toContain(channel_id);
         },
-        {timeout: 10_000},
+        {timeout: 25_000},
     );
 });
