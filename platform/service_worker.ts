@@ -13,6 +13,8 @@ const BUILD_CACHE_PREFIX = 'corvantis-app ';
 /** The build replaces `__BUILD__` by a hash, and `__FILES__` by the paths of its files. */
 const BUILD_CACHE = BUILD_CACHE_PREFIX + __BUILD__;
 const FILES = new Set(__FILES__);
+/** The folder of the files with a hash in their names. */
+const HASHED_FILES = '/assets/';
 
 /** The cache that signing out deletes. `file_cache.ts` uses the same name. */
 const SESSION_CACHE = 'corvantis-files';
@@ -39,9 +41,9 @@ async function install(): Promise<void> {
     await worker.skipWaiting();
 }
 
-/** Finds a cached file. Pages have the same name in each build, so only those of this build are used. */
+/** Finds a cached file. Files without a hash have the same name in each build, so only those of this build are used. */
 const findFile = (path: string) =>
-    caches.match(path, ['/', SHARE_PAGE].includes(path) ? {cacheName: BUILD_CACHE} : undefined);
+    caches.match(path, path.startsWith(HASHED_FILES) ? undefined : {cacheName: BUILD_CACHE});
 
 /** Translations are cached when they are first used, everything else on installation. */
 async function getFile(event: FetchEvent, path: string): Promise<Response> {
@@ -111,10 +113,13 @@ interface PushPayload {
     is_crt_enabled?: string;
 }
 
-/** The share page is left out, because it can't show notifications or open channels. */
+/** Leaves out the share page and those of plugins, because they can't show notifications or open channels. */
 async function findOpenPages(): Promise<readonly WindowClient[]> {
     const pages = await worker.clients.matchAll({type: 'window', includeUncontrolled: true});
-    return pages.filter(({url}) => new URL(url).pathname !== SHARE_PAGE);
+    return pages.filter(({url}) => {
+        const {pathname} = new URL(url);
+        return pathname !== SHARE_PAGE && !pathname.startsWith('/plugins/');
+    });
 }
 
 async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
@@ -181,7 +186,7 @@ worker.addEventListener('fetch', event => {
     if (request.method !== 'GET') {
         return;
     }
-    if (FILES.has(pathname) || pathname.startsWith('/assets/')) {
+    if (FILES.has(pathname) || pathname.startsWith(HASHED_FILES)) {
         event.respondWith(getFile(event, pathname));
     } else if (request.mode === 'navigate') {
         // Only the server knows whether this is a link into the app or a page of the chat server.

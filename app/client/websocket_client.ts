@@ -132,6 +132,11 @@ export class WebSocketClient {
         await new Promise<void>(resolve => this.connect(resolve, () => this.initialize(token, options)));
     }
 
+    /** Whether a reliable server knows the stream of events, and can send those that were missed. */
+    canResume(): boolean {
+        return this.isReliable() && this.connectionId !== '';
+    }
+
     /** Closes the connection. Without `stop`, the client reconnects after a while. */
     close(stop = false): void {
         this.stop = stop;

@@ -94,9 +94,15 @@ async function appActive(): Promise<void> {
     const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
     ManagedConfigService.inBackgroundSince = null;
     // The device's prompt may have sent the app to the background: it must not open a second one.
-    if (inAppPinCode && !performingAuthentication) {
+    if (performingAuthentication) {
+        return;
+    }
+    if (inAppPinCode) {
         const isDue = inBackgroundSince !== null && Date.now() - inBackgroundSince >= AUTHENTICATION_GRACE_MS;
         await ManagedConfigService.handleAuthentication(isDue);
+    } else {
+        // The management may have withdrawn the setting since `appInactive` covered the screens.
+        coverScreens('locked', false);
     }
 }
 
@@ -213,6 +219,8 @@ const onLogout = (reason?: string) =>
     endSession(async () => {
         prepareScreen('SelectServer');
         await getStore().dispatch(removeUserData(reason !== undefined));
+        // The server that the management prescribes is applied only while nobody is signed in.
+        await ManagedConfigService.handleManagedConfig();
         launchApp();
     });
 

@@ -130,7 +130,8 @@ export async function startApp(): Promise<void> {
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async (event, payload) => {
         const handlers = await loadNotifications();
-        store.dispatch(handlers[event](payload));
+        // Before that, the store has no user, and the notification would be ignored.
+        waitForHydration(store, () => store.dispatch(handlers[event](payload)));
     });
     registerScreens(store, (error, isFatal) => {
         console.error(error);

@@ -20,12 +20,13 @@ const waitForChannel = ({getState, subscribe}: AppStore) =>
     });
 
 async function offerShare(store: AppStore, persistor: Persistor): Promise<void> {
+    // Until then, the user may sign out, which deletes the shares.
+    await waitForChannel(store);
     const ids = await findUnfinishedShares();
     const id = ids.find(comesFromShare) ?? ids[0];
     if (!id) {
         return;
     }
-    await waitForChannel(store);
     const open = async () => {
         // The share page reads the user's teams and channels from the storage.
         await persistor.flush();

@@ -138,6 +138,18 @@ it('loads what has changed between the first responses and the first event', asy
     await expect.poll(() => ada.getUnread('budget')).toEqual([posts + 1, mentions + 1]);
 });
 
+it('loads what has changed since it was closed before the first event', async () => {
+    const [ada, ben] = [await look('ada'), await enter('ben')];
+    const [posts = 0, mentions = 0] = ada.getUnread('budget');
+    ada.dispatch(initWebSocket());
+    hiddenApp.begin(ada);
+    await ben.say('unseen');
+    await ben.say('@ada are you there?', 'budget');
+    hiddenApp.end(ada);
+    await expect.poll(() => ada.see(1)).toEqual(['unseen']);
+    await expect.poll(() => ada.getUnread('budget')).toEqual([posts + 1, mentions + 1]);
+});
+
 it('handles the events of a channel in their order, even if one takes long', async () => {
     const [ada, gil] = [await enter('ada'), await enter('gil')];
     ada.dispatch({type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id: gil.getState().entities.users.currentUserId}});

@@ -115,7 +115,7 @@ export const init =
 
         webSocket.setFirstConnectCallback(() => {
             const resync = getResyncState(services);
-            if (resync.isDue && !isReliable()) {
+            if (resync.isDue && !webSocket.canResume()) {
                 resync.isDue = false;
                 dispatch(doReconnect(Date.now()));
                 return;

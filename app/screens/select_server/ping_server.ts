@@ -41,6 +41,8 @@ export const pingServer =
             if (!isLatest()) {
                 break;
             }
+            // A login that has failed halfway may have left its token, which no other server must get.
+            client.setToken('');
             client.setUrl(url);
             dispatch(handleServerUrlChanged(url));
             const {error} = await dispatch(getPing());

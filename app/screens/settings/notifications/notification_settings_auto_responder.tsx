@@ -30,7 +30,10 @@ export function NotificationSettingsAutoResponder() {
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
-    const [isActive, setActive] = useState(isOutOfOffice && stored.auto_responder_active === 'true');
+    // Until the user chooses, the switch follows the status. That may arrive late, or change on another device, and must
+    // not be changed back.
+    const [chosen, choose] = useState<boolean>();
+    const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
     const [message, setMessage] = useState(stored.auto_responder_message || defaultMessage);
 
     const save = () => {
@@ -46,7 +49,7 @@ export function NotificationSettingsAutoResponder() {
             <SwitchRow
                 title={text('mobile.notification_settings.auto_responder.enabled')}
                 checked={isActive}
-                onChange={setActive}
+                onChange={choose}
                 testID="notification_settings_auto_responder.enabled"
             />
             <div className={styles.message}>
