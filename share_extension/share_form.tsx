@@ -80,7 +80,7 @@ export function ShareForm({share}: {share: ShareState}) {
         }
     };
     const resumeSending = useEffectEvent(() => {
-        if (readDraft().senderId === currentUserId) {
+        if (readDraft().senderId === currentUserId && !share.error) {
             post();
         }
     });

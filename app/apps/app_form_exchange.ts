@@ -1,4 +1,4 @@
-import {handleGotoLocation} from '@/actions/links/follow_link';
+import {expectLink} from '@/actions/links/follow_link';
 import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
 import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
 import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';
@@ -93,6 +93,7 @@ export class AppFormExchange {
     private send = async (values: FormValues): Promise<FormErrors | undefined> => {
         const {dispatch} = this.store;
         const show = this.form.beginRefresh();
+        const openLink = dispatch(expectLink());
         const result = await dispatch(doAppCall(this.getRequest(values), AppCallTypes.SUBMIT));
         const answer = result.data
             ? {data: {...result.data, type: result.data.type || AppCallResponseTypes.OK}}
@@ -105,7 +106,7 @@ export class AppFormExchange {
                     refusal = toRefusal(error);
                 },
                 openForm: form => this.show(form, show),
-                openLink: url => dispatch(handleGotoLocation(url)),
+                openLink,
                 closeScreen: this.close,
             }),
         );

@@ -44,6 +44,17 @@ it.each([
     expect(ada.opened.map(([name]) => name)).toEqual(screens);
 });
 
+it('opens no link if the user has opened another channel in the meantime', async () => {
+    ada.opened.length = 0;
+    const binding = {app_id: 'garden', location: '/post_menu/x', label: 'x', call: {path: '/map'}};
+    const handlers = {showText: expect.fail, showError: expect.fail};
+    const running = ada.dispatch(runBinding(binding, {channel_id: ada.channelId}, handlers));
+    ada.dispatch({type: 'SELECT_CHANNEL', data: 'another'});
+    await running;
+    ada.dispatch({type: 'SELECT_CHANNEL', data: ada.channelId});
+    expect(ada.opened).toEqual([]);
+});
+
 it('opens a form with the context of the binding', async () => {
     ada.opened.length = 0;
     const form = {title: 'Water', fields: [], call: {path: '/water'}};

@@ -1,4 +1,4 @@
-import {handleGotoLocation} from '@/actions/links/follow_link';
+import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
 import type {AppBindingRecord, AppCallRequest, AppContext, AppFormRecord} from '@/model/apps/types';
@@ -39,7 +39,7 @@ export const runBinding =
             await openForm(binding.form);
             return;
         }
+        const openLink = dispatch(expectLink());
         const result = await dispatch(doAppCall(request, AppCallTypes.SUBMIT));
-        const openLink = (url: string) => dispatch(handleGotoLocation(url));
         await dispatch(handleAppAnswer(result, {...handlers, openForm, openLink}));
     };

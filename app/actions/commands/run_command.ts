@@ -1,5 +1,5 @@
 import {executeCommand as executeServerCommand} from '@/actions/commands/commands';
-import {handleGotoLocation} from '@/actions/links/follow_link';
+import {expectLink} from '@/actions/links/follow_link';
 import {AppCommandParser} from '@/apps/commands/app_command_parser';
 import {doAppCall} from '@/apps/do_app_call';
 import {postEphemeralCallResponseForCommandArgs} from '@/apps/ephemeral_answers';
@@ -24,6 +24,7 @@ type ErrorMessage = string | undefined;
 const runServerCommand =
     (command: string, args: CommandArgs): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {
+        const openLink = dispatch(expectLink());
         const {data, error} = await dispatch(executeServerCommand(command, args));
         if (!data) {
             const formatText = getFormatText(getState());
@@ -33,7 +34,7 @@ const runServerCommand =
             dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});
         }
         if (data.goto_location) {
-            dispatch(handleGotoLocation(data.goto_location));
+            openLink(data.goto_location);
         }
         return undefined;
     };
@@ -41,6 +42,7 @@ const runServerCommand =
 const runAppCommand =
     (call: AppCallRequest, args: CommandArgs): Thunk<Promise<ErrorMessage>> =>
     async dispatch => {
+        const openLink = dispatch(expectLink());
         let fault: ErrorMessage;
         await dispatch(
             handleAppAnswer(await dispatch(doAppCall(call, 'submit')), {
@@ -49,7 +51,7 @@ const runAppCommand =
                     fault = words;
                 },
                 openForm: form => dispatch(showAppForm(form, call)),
-                openLink: url => dispatch(handleGotoLocation(url)),
+                openLink,
             }),
         );
         return fault;

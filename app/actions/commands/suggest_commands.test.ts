@@ -1,4 +1,5 @@
 import {expect, it, vi} from 'vitest';
+import {clearStore} from '@/actions/session/remove_user_data';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -6,7 +7,7 @@ import {suggestCommands} from './suggest_commands';
 
 const chat = await startChat();
 
-it('fetches the commands of a team once, also when none matches, but again after a failure', async () => {
+it('fetches the commands of a team once, also when none matches, but again after a failure or for another user', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ask = vi.spyOn(ada.client, 'getAutocompleteCommandsList');
     const type = async (line: string, teamId = ada.teamId) => {
@@ -27,4 +28,9 @@ it('fetches the commands of a team once, also when none matches, but again after
     await type('/sh', betaId);
     await type('/shr', betaId);
     expect(ask).toHaveBeenCalledTimes(3);
+
+    ada.dispatch(clearStore());
+    await type('/shr');
+    await type('/shr', betaId);
+    expect(ask).toHaveBeenCalledTimes(5);
 });

@@ -82,7 +82,11 @@ export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncG
             yield dispatch(findAllCommands(line, place));
         }
         const times = getFetchTimes(services);
-        if (!isKnown || Date.now() - (times.get(teamId) ?? 0) > MAX_AGE_MS) {
+        if (!isKnown) {
+            // The store was cleared, so it lacks the commands of other teams as well.
+            times.clear();
+        }
+        if (Date.now() - (times.get(teamId) ?? 0) > MAX_AGE_MS) {
             times.set(teamId, Date.now());
             const {error} = await dispatch(getAutocompleteCommands(teamId));
             if (error) {

@@ -8,6 +8,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
+import {resumeUploads} from './draft_files';
 
 /** Saves the text of the unsent message in a channel. */
 export const handlePostDraftChanged =
@@ -110,6 +111,8 @@ export const rescueReplies =
         if (!isPostSelected(getState(), rootId) && (draft || files.length)) {
             dispatch(setDraft({channelId, rootId}, '', []));
             dispatch(addToDraft({channelId}, draft, files));
+            // The open composer of the channel has already looked for interrupted uploads.
+            dispatch(resumeUploads({channelId}));
         }
     };
 

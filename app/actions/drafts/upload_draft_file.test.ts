@@ -7,13 +7,19 @@ import {uploadFile} from './upload_draft_file';
 
 const {signIn} = await startChat();
 
-it('ends the upload of a file whose draft has moved from a deleted thread to the channel', async () => {
-    const {channelId, dispatch, find, getState} = await enterChannel(await signIn('ada'), 'planning');
-    const target = {channelId, rootId: find('Monday is fine.').id};
-    const file = {clientId: 'plan'};
-    dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: [file]});
-    const upload = dispatch(uploadFile(target, file));
-    dispatch(rescueReplies(channelId, target.rootId));
-    await upload;
-    expect(getDraftForChannel(getState(), channelId).files).toMatchObject([{clientId: 'plan', loading: false}]);
-});
+it.each(['running', 'interrupted'])(
+    'ends the %s upload of a file whose draft has moved from a deleted thread to the channel',
+    async kind => {
+        const {channelId, dispatch, find, getState} = await enterChannel(await signIn('ada'), 'planning');
+        const target = {channelId, rootId: find('Monday is fine.').id};
+        const file = {clientId: 'plan'};
+        dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: [file]});
+        if (kind === 'running') {
+            dispatch(uploadFile(target, file));
+        }
+        dispatch(rescueReplies(channelId, target.rootId));
+        await expect
+            .poll(() => getDraftForChannel(getState(), channelId).files)
+            .toMatchObject([{clientId: 'plan', loading: false}]);
+    },
+);

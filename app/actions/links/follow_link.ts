@@ -15,6 +15,8 @@ import {
 import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
 import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
 /*
@@ -92,3 +94,12 @@ export const handleGotoLocation =
         const follow = FOLLOW[match.type] as Follow<DeepLinkMatch>;
         return dispatch(follow(match, url));
     };
+
+/**
+ * Call this before a request whose answer may contain a link to open. The returned function opens it, unless the user
+ * has opened another channel since.
+ */
+export const expectLink = (): Thunk<(link: string) => Promise<unknown>> => (dispatch, getState) => {
+    const channelId = getCurrentChannelId(getState());
+    return async link => channelId === getCurrentChannelId(getState()) && dispatch(handleGotoLocation(link));
+};

@@ -8,6 +8,7 @@ import {getTeamUnread} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
+import {receivedPost} from './action_creators';
 import {createPost} from './create_post';
 import {deletePost, removePost} from './delete_post';
 import {editPost} from './edit_post';
@@ -32,8 +33,11 @@ it('edits and deletes a post', async () => {
     chat.controls.fail('PUT /posts/:id/patch');
     expect((await ada.dispatch(editPost({...post, message: 'Tuesday'}))).error).toBeTruthy();
     expect(ada.find('Tusday')).toBe(post);
+    const props = {from_another_device: 'true'};
+    ada.dispatch(receivedPost(await ada.client.patchPost({id: post.id, props})));
     await ada.dispatch(editPost({...post, message: 'Tuesday'}));
     expect(ada.find('Tuesday').edit_at).toBeGreaterThan(0);
+    expect(ada.find('Tuesday').props).toMatchObject(props);
 
     await ada.dispatch(deletePost(ada.find('Tuesday')));
     expect(ada.find('Tuesday').state).toBe('DELETED');

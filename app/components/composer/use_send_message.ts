@@ -6,12 +6,26 @@ import {isSendable} from '@/model/composer/plan_send';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
+import type {Thunk} from '@/store/store';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
 /**
- * Returns whether the message can be sent now, and a function that sends it. Afterwards, the function shows an alert if
- * a slash command failed, or else may ask the user to allow notifications.
+ * Sends a draft. Then shows an alert if a slash command failed, or else may ask the user to allow notifications. A
+ * single action, so that neither follows if the user signs out in the meantime.
  */
+const send =
+    (target: DraftTarget, text: string): Thunk<Promise<void>> =>
+    async dispatch => {
+        const error = await dispatch(sendDraft(target, text));
+        if (error) {
+            dispatch(alertSlashCommandFailed(error));
+        } else {
+            // Now the user expects an answer. The timeout lets the browser show the message first.
+            setTimeout(() => dispatch(askForNotifications()));
+        }
+    };
+
+/** Returns whether the message can be sent now, and a function that sends it. */
 export function useSendMessage(target: DraftTarget, draft: DraftText, files: DraftFile[]) {
     const dispatch = useDispatch();
     const [isSending, setSending] = useState(false);
@@ -26,13 +40,7 @@ export function useSendMessage(target: DraftTarget, draft: DraftText, files: Dra
         draft.save();
         setSending(true);
         try {
-            const error = await dispatch(sendDraft(target, draft.getValue()));
-            if (error) {
-                dispatch(alertSlashCommandFailed(error));
-            } else {
-                // Now the user expects an answer. The timeout lets the browser show the message first.
-                setTimeout(() => dispatch(askForNotifications()));
-            }
+            await dispatch(send(target, draft.getValue()));
         } finally {
             setSending(false);
         }
