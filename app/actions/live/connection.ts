@@ -1,9 +1,11 @@
 import {checkTeamChannels} from '@/actions/channels/load_team_channels';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
+import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
+import {refreshThreads} from '@/actions/threads/threads';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import type {ServerMessage} from '@/client/server_message';
@@ -60,11 +62,16 @@ const loadMissedChanges =
         dispatch(withRetry(loadCalls(), dispatch(retryUntilNextResync())));
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
+        const threadId = getState().entities.posts.selectedPostId;
         if (channelId) {
             dispatch(startLoad(channelPosts(channelId)));
         }
+        if (threadId) {
+            dispatch(startLoad(threadPosts(threadId)));
+        }
         if (teamId) {
             dispatch(checkTeamChannels(teamId));
+            dispatch(refreshThreads());
         }
     };
 

@@ -4,6 +4,8 @@ import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';
+import type {ScreenProps} from '../screens';
+import {Navigation} from '../service';
 
 /** Opens a thread with its stored posts, and loads the missing ones. */
 export const openThread =
@@ -14,3 +16,13 @@ export const openThread =
         dispatch(selectPost(rootId));
         goToScreen('Thread', '', {channelId, rootId});
     };
+
+/**
+ * Stores which thread is open after one has closed. Another one can be open below it, or a notification may have opened
+ * one during the exit animation.
+ */
+export const selectOpenThread = (): Thunk => dispatch => {
+    const screens = Navigation.getState().layers.flatMap(layer => layer.screens);
+    const thread = screens.findLast(({name}) => name === 'Thread')?.passProps as ScreenProps['Thread'] | undefined;
+    dispatch(selectPost(thread?.rootId ?? ''));
+};

@@ -18,7 +18,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {dismissAllModalsAndPopToRoot, dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useDispatch, useSelector} from '@/store/react';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getPost, makeGetPostIdsAroundPost, makeGetPostIdsForThreadWithLimit} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
@@ -58,6 +58,7 @@ function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
 
 function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     const text = useText();
+    const {dispatch, getState} = useStore();
     const componentId = useComponentId();
     const [getNeighbours] = useState(makeGetNeighbours);
     const post = useSelector(state => getPost(state, focusedPostId));
@@ -74,6 +75,15 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
             dismissModal({componentId});
         }
     }, [outcome, componentId]);
+    useEffect(
+        () => () => {
+            // Another link may have been opened in place of this one, or during its exit animation.
+            if (getState().entities.posts.currentFocusedPostId === focusedPostId) {
+                dispatch(closePermalink());
+            }
+        },
+        [dispatch, getState, focusedPostId],
+    );
 
     const title = (): ReactNode => {
         if (outcome === 'hidden') {
@@ -139,13 +149,4 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
  * Shows a linked post and the posts around it, above the current screen. Joins the team and the channel of the post if
  * necessary, a private channel only after a question.
  */
-export function Permalink(props: ScreenProps['Permalink']) {
-    const dispatch = useDispatch();
-    useEffect(
-        () => () => {
-            dispatch(closePermalink());
-        },
-        [dispatch],
-    );
-    return <LinkedPost key={props.focusedPostId} {...props} />;
-}
+export const Permalink = (props: ScreenProps['Permalink']) => <LinkedPost key={props.focusedPostId} {...props} />;

@@ -1,7 +1,6 @@
 import {useEffect, useState} from 'react';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
-import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';
 import {FailedLoad} from '@/components/kit/states/failed_load';
@@ -13,9 +12,9 @@ import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
+import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {Navigation} from '@/navigation/service';
 import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
@@ -83,15 +82,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
         () => (isInOtherChannel ? () => dispatch(clearThreadAppBindings()) : undefined),
         [dispatch, isInOtherChannel],
     );
-    useEffect(
-        () => () => {
-            // A notification may have opened another thread during the exit animation. That one stays selected.
-            if (!Navigation.navigationComponentIdStack.includes(componentId)) {
-                dispatch(selectPost(''));
-            }
-        },
-        [dispatch, componentId],
-    );
+    useEffect(() => () => dispatch(selectOpenThread()), [dispatch]);
 
     const hasPosts = postIds.length > 0;
     const [hadPosts, setHadPosts] = useState(hasPosts);

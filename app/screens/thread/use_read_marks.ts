@@ -37,13 +37,22 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const readUntil = useRef(lastReplyAt);
     const isFollowed = useSelector(state => getFollowed(state, rootId) !== undefined);
+    /** The time of the line above the new replies when the user did not follow the thread. */
+    const lineBefore = useRef<number>(undefined);
 
     useEffect(() => {
+        const line = getState().views.threads.lastViewedAt[rootId] ?? 0;
         const thread = isFollowed && getThread(getState(), rootId, true);
         if (!thread) {
+            lineBefore.current = line;
             return;
         }
         const {last_viewed_at = 0, last_reply_at = 0, unread_mentions, unread_replies} = thread;
+        if (line !== (lineBefore.current ?? line)) {
+            // The user has marked a reply as unread, which also follows the thread.
+            readUntil.current = last_reply_at;
+            return;
+        }
         // Keeps the line above the new replies in place when the thread is marked as read. 0 would mean that there is
         // no such time.
         dispatch(updateThreadLastViewedAt(rootId, last_viewed_at || 1));

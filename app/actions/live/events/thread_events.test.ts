@@ -1,6 +1,9 @@
 import {expect, it} from 'vitest';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {selectPost} from '@/actions/posts/select_post';
 import {getThreads} from '@/actions/threads/threads';
 import type {ServerMessage} from '@/client/server_message';
+import {getPost} from '@/store/selectors/posts/posts';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../../server/chat/by_name';
 import {createPost} from '../../../../server/chat/rules/posts/posts';
@@ -44,7 +47,7 @@ it('updates threads after changes by other users and on other devices', async ()
     await shows(0, 0);
 
     followThread(chat, user('ada'), ada.teamId, root, false);
-    await ada.until(state => !getThreadOrderInCurrentTeam(state).length);
+    await ada.until(state => !getThreadOrderInCurrentTeam(state).includes(root.id));
     controls.fail('GET /users/:id/teams/:team/threads/:thread', 503);
     const other = createPost(chat, user('ben'), {channel_id, message: 'Who feeds the fish?'});
     createPost(chat, user('ben'), {channel_id, root_id: other.id, message: 'I do.'});
@@ -77,4 +80,18 @@ it('handles events that arrive together in their order', async () => {
     await Promise.all(messages.map(message => ben.dispatch(handleEvent(message))));
     await settle();
     expect(getThreadOrderInCurrentTeam(ben.getState())).not.toContain(root.id);
+});
+
+it('loads the replies and mentions from before the first event', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const {id: channel_id} = channel('planning');
+    const root = createPost(chat, user('ben'), {channel_id, message: 'Who waters the flowers?'});
+    await ada.dispatch(getThreads(user('ada').id, ada.teamId));
+    await ada.dispatch(getPostThread(root.id));
+    const countMentions = (state = ada.getState()) => getThreadCountsInCurrentTeam(state)?.total_unread_mentions ?? 0;
+    const mentions = countMentions();
+    ada.dispatch(selectPost(root.id));
+    const reply = createPost(chat, user('ben'), {channel_id, root_id: root.id, message: '@ada you do.'});
+    await connect(ada);
+    await ada.until(state => getPost(state, reply.id) && countMentions(state) === mentions + 1);
 });

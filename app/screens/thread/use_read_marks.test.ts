@@ -1,0 +1,50 @@
+import {useEffect} from 'react';
+import {expect, it} from 'vitest';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {selectPost} from '@/actions/posts/select_post';
+import {PostListLocations} from '@/model/posts/constants';
+import {useSelector} from '@/store/react';
+import {getPost} from '@/store/selectors/posts/posts';
+import {getThread, getThreadLastViewedAt} from '@/store/selectors/threads';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {toThreadRecord} from '../../../server/chat/rules/threads/threads';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {runHook} from '../../../test/support/run_hook';
+import {watchTraffic} from '../../../test/support/traffic';
+import {useReadMarks} from './use_read_marks';
+
+const {chat, controls, signIn} = await startChat();
+const {channel, user} = byName(chat);
+controls.changeConfig({CollapsedThreads: 'always_on'});
+
+it('keeps a reply unread if marking it follows the open thread', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channelId} = channel('planning');
+    const root = createPost(chat, user('ben'), {channel_id: channelId, message: 'Who waters the plants?'});
+    const answer = (message: string) =>
+        createPost(chat, user('ben'), {channel_id: channelId, root_id: root.id, message});
+    answer('I do.');
+    const reply = answer('Or Cleo?');
+    await ada.until(state => getPost(state, reply.id));
+
+    const {settle} = watchTraffic(ada);
+    ada.dispatch(selectPost(root.id));
+    let isFollowing: boolean | undefined;
+    runHook(ada, () => {
+        const thread = useSelector(state => getThread(state, root.id, true));
+        useReadMarks({channelId, rootId: root.id, isLoaded: true});
+        useEffect(() => {
+            isFollowing = Boolean(thread?.is_following);
+        });
+    });
+    await expect.poll(() => isFollowing).toBe(false);
+    await ada.dispatch(setUnreadPost(user('ada').id, reply.id, PostListLocations.THREAD));
+    await expect.poll(() => isFollowing).toBe(true);
+    await settle();
+    expect(toThreadRecord(chat, user('ada').id, root, false).unread_replies).toBe(1);
+    expect(getThreadLastViewedAt(ada.getState(), root.id)).toBe(reply.create_at - 1);
+});
