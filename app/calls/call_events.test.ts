@@ -5,8 +5,10 @@ import {leaveChannel} from '../../server/chat/rules/channels/channel_members';
 import {startChat} from '../../test/support/chat';
 import {connect} from '../../test/support/connect';
 import {enterChannel} from '../../test/support/enter_channel';
+import {meanwhile} from '../../test/support/meanwhile';
 import type {TestApp} from '../../test/support/test_app';
 import {disableChannelCalls} from './channel_calls';
+import {loadCalls} from './load_calls';
 import {CallsSignalingSocket} from './signalling_socket';
 
 const chat = await startChat();
@@ -21,6 +23,20 @@ async function joinCall({client}: TestApp) {
     const joined = new Promise<string>(resolve => socket.on('join', () => resolve('joined')));
     return {socket, ended, answer: await Promise.race([joined, ended])};
 }
+
+it('keeps a call that starts while the calls are loaded', async () => {
+    const ada = await chat.signIn('ada');
+    await connect(ada);
+    const hasCall = () => channelId in getCalls(ada.getState());
+    let phone: Awaited<ReturnType<typeof joinCall>> | undefined;
+    meanwhile(ada, async () => {
+        phone = await joinCall(await chat.signIn('ben'));
+        await expect.poll(hasCall).toBe(true);
+    });
+    await ada.dispatch(loadCalls());
+    expect(hasCall()).toBe(true);
+    phone?.socket.close();
+});
 
 it('every member of a channel sees who is in its call', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');

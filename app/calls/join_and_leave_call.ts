@@ -44,7 +44,9 @@ export const joinCall =
             channelId,
             client,
             onClose() {
-                stopListening();
+                for (const stop of stops) {
+                    stop();
+                }
                 if (current.client === call) {
                     dispatch(endCall(getJoinedChannelId(getState()) ? undefined : 'mobile.calls.join_failed'));
                 }
@@ -52,7 +54,10 @@ export const joinCall =
             onScreenShare: url => dispatch({type: 'SET_SCREENSHARE_URL', data: url}),
             onMuteChange: isUnmuted => dispatch({type: 'RECEIVED_MYSELF_UNMUTED', data: isUnmuted}),
         });
-        const stopListening = events.on('NAVIGATION_RESET', () => dispatch(leaveCall()));
+        // Both events end the session of this user.
+        const stops = (['NAVIGATION_RESET', 'USER_CHANGED'] as const).map(event =>
+            events.on(event, () => dispatch(leaveCall())),
+        );
         current.client = call;
         try {
             await call.waitForReady();

@@ -3,7 +3,7 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {CallsChannelState} from '@/client/calls';
 import type {VoiceCall} from '@/model/calls';
 import type {ActionPayloads} from '@/store/actions';
-import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 
 const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
     participants: Object.fromEntries(
@@ -23,9 +23,14 @@ export const loadCalls = (): AsyncAction<LoadedCalls> => async (dispatch, getSta
         return {data: {calls: {}, enabled: {}}};
     }
     const joined = getJoinedChannelId(getState());
+    const known = getCalls(getState());
     const {data, error} = await dispatch(callServer(client => client.getCalls()));
     if (!data) {
         return {error};
+    }
+    if (getCalls(getState()) !== known) {
+        // The answer may be older than an event that arrived during the request.
+        return dispatch(loadCalls());
     }
     const running = data.flatMap(({channel_id, call}) => (call ? [toVoiceCall(channel_id, call)] : []));
     const calls = Object.fromEntries(running.map(call => [call.channelId, call]));

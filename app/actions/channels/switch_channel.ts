@@ -9,6 +9,7 @@ import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
+import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {
     getRedirectChannelForTeam,
@@ -36,10 +37,10 @@ const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
 /** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
 const openedChannelOf = perServices(() => ({id: ''}));
 
-/** Whether the user has opened the current channel since the app started, and is still a member. */
+/** Whether the user has opened the current channel since the app started, and can still view it. */
 export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
     const channelId = getCurrentChannelId(getState());
-    return channelId === openedChannelOf(services).id && getMyChannelMember(getState(), channelId) !== undefined;
+    return channelId === openedChannelOf(services).id && canViewMyChannel(getState(), channelId);
 };
 
 interface Destination {

@@ -12,8 +12,8 @@ import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
-import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
@@ -64,17 +64,6 @@ const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): A
     {type: 'RECEIVED_ALL_PREFERENCES', data: mergeNewerPreferences(before, now, me.preferences)},
 ];
 
-/** Whether the current channel was deleted, or the user can no longer read it. */
-function hasLostChannel(state: GlobalState): boolean {
-    const channelId = getCurrentChannelId(state);
-    const channel = getAllChannels(state)[channelId];
-    return (
-        !channel ||
-        !getMyChannelMember(state, channelId) ||
-        (isArchivedChannel(channel) && !canViewArchivedChannels(state))
-    );
-}
-
 /**
  * Called after a reconnect with missed events. Runs a resync, which loads everything that may have changed, and leaves
  * a team or channel from which the user was removed.
@@ -115,9 +104,9 @@ export const doReconnect =
             dispatch(enterFirstTeam());
         }
         // The user may have opened another channel or team meanwhile.
-        if (channels.length && teamId === getCurrentTeamId(getState()) && hasLostChannel(getState())) {
-            const lostId = getCurrentChannelId(getState());
-            const channel = getAllChannels(getState())[lostId] ?? getAllChannels(before)[lostId];
+        const shownId = getCurrentChannelId(getState());
+        if (channels.length && teamId === getCurrentTeamId(getState()) && !canViewMyChannel(getState(), shownId)) {
+            const channel = getAllChannels(getState())[shownId] ?? getAllChannels(before)[shownId];
             dispatch(leaveLostChannel(teamId, channel && isArchivedChannel(channel) ? undefined : channel));
         }
         if (getState().websocket.lastDisconnectAt) {

@@ -4,6 +4,7 @@ import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_cha
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {recountTeams} from './recount_teams';
 
 /* This folder handles teams: joining, leaving, opening and switching. */
 
@@ -16,6 +17,8 @@ export const openTeam =
     async (dispatch, getState) => {
         const result = await dispatch(loadChannelsForTeam(teamId));
         if (teamId !== getCurrentTeamId(getState())) {
+            // The counts that were stored when the user left the team lack the channels that were not loaded yet.
+            dispatch(recountTeams());
             return result;
         }
         if (!dispatch(isChannelOpen())) {

@@ -2,12 +2,15 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it} from 'vitest';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
-import {createChannel} from '../../../server/chat/rules/channels/channels';
+import {joinChannel, leaveChannel} from '../../../server/chat/rules/channels/channel_members';
+import {archiveChannel, createChannel, restoreChannel} from '../../../server/chat/rules/channels/channels';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
+import {teamChannels} from './open_team';
+import {handleTeamChange} from './switch_team';
 
 const server = await startChat();
 const {chat} = server;
@@ -63,4 +66,41 @@ it.each<
     await expect.poll(countMentions).toBe(mentions);
     viewChannel(chat, ada, channel);
     await expect.poll(countMentions).toBe(0);
+});
+
+const createMention = (name: string) => {
+    const channel = createChannel(chat, ada, {team_id: beta, type: 'P', name, display_name: name});
+    joinChannel(chat, ben, channel, {by: ada});
+    createPost(chat, ben, {channel_id: channel.id, message: '@ada'});
+    return channel;
+};
+
+it('updates the unread counts of another team when a channel is archived or the user is removed from it', async () => {
+    const [archived, lost] = [createMention('archived'), createMention('lost')];
+    const app = await openTeam(server, 'ada');
+    await connect(app);
+    const countMentions = () => getTeamMemberships(app.getState())[beta]?.mention_count;
+    expect(countMentions()).toBe(2);
+    archiveChannel(chat, ada, archived);
+    await expect.poll(countMentions).toBe(1);
+    restoreChannel(chat, ada, archived);
+    await expect.poll(countMentions).toBe(2);
+    leaveChannel(chat, ada, lost, ben);
+    await expect.poll(countMentions).toBe(1);
+    viewChannel(chat, ada, archived);
+    await expect.poll(countMentions).toBe(0);
+});
+
+it('keeps the unread counts of a team that the user leaves before its channels are loaded', async () => {
+    const {dispatch, getState, teamId} = await openTeam(server, 'ada');
+    await dispatch(handleTeamChange(beta));
+    await dispatch(teamChannels(beta).run);
+    await dispatch(handleTeamChange(teamId));
+    createMention('unseen');
+
+    const loading = dispatch(teamChannels(beta).run);
+    await dispatch(handleTeamChange(beta));
+    await dispatch(handleTeamChange(teamId));
+    await loading;
+    await expect.poll(() => getTeamMemberships(getState())[beta]?.mention_count).toBe(1);
 });

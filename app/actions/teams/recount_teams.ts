@@ -17,7 +17,7 @@ const recountsOf = perServices(() => ({requested: 0, isRunning: false}));
 const PAUSE_MS = 1000;
 
 /** Loads the unread counts of the other teams. Repeats the request when the counts changed during it. */
-const recountTeams = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
+export const recountTeams = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
     const recounts = recountsOf(services);
     recounts.requested += 1;
     if (recounts.isRunning) {
@@ -44,7 +44,7 @@ const recountTeams = (): Thunk<Promise<void>> => async (dispatch, getState, serv
 
 /**
  * Loads the unread counts of the other teams again if the channel may belong to one of them. Call it after a channel
- * was read, as the store may not know how many of its posts were unread.
+ * was read, archived or left, as the store may not know how many of its posts were unread.
  */
 export const recountTeamOf =
     (channelId: string): Thunk =>

@@ -1,11 +1,19 @@
 import {expect, it} from 'vitest';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import type {TeamRecord} from '@/model/teams/types';
+import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamByName} from '@/store/selectors/teams';
+import {byName} from '../../../server/chat/by_name';
+import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
+import {teamChannels} from './open_team';
 import {handleTeamChange, selectDefaultTeam, selectFirstAvailableTeam} from './switch_team';
 
 const chat = await startChat();
+const {user, team: teamOf} = byName(chat.chat);
+const beta = teamOf('beta');
 
 const team = (id: string, display_name: string) =>
     ({id, name: display_name.toLowerCase().replace(' ', '-'), display_name}) as TeamRecord;
@@ -58,4 +66,27 @@ it('distinguishes users without teams from failed requests', async () => {
     chat.controls.release('GET /users/:id/teams');
     await asking;
     expect(told).toHaveLength(2);
+});
+
+it.each([
+    ['true', 'beta/view-true'],
+    ['false', 'beta/town-square'],
+])('returns to a channel archived meanwhile if these can be viewed: %s', async (canView, expected) => {
+    const archived = createChannel(chat.chat, user('ada'), {
+        team_id: beta.id,
+        type: 'P',
+        name: `view-${canView}`,
+        display_name: 'Archived',
+    });
+    const ada = await openTeam(chat, 'ada');
+    const config = {...getConfig(ada.getState()), ExperimentalViewArchivedChannels: canView};
+    ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: config});
+    await ada.dispatch(handleTeamChange(beta.id));
+    await ada.dispatch(teamChannels(beta.id).run);
+    await ada.dispatch(handleSelectChannel(archived.id));
+    await ada.dispatch(handleTeamChange(ada.teamId));
+    archiveChannel(chat.chat, user('ada'), archived);
+    await ada.dispatch(handleTeamChange(beta.id));
+    await ada.dispatch(teamChannels(beta.id).run);
+    expect(ada.getPlace()).toBe(expected);
 });

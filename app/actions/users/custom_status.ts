@@ -1,4 +1,6 @@
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
+import type {Client} from '@/client/client';
 import type {UserCustomStatus, UserRecord} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 
@@ -6,6 +8,10 @@ function withStatus(user: UserRecord, customStatus?: string): UserRecord {
     const {customStatus: _previous, ...others} = user.props ?? {};
     return {...user, props: customStatus === undefined ? others : {...others, customStatus}};
 }
+
+/** Runs a change of the status after earlier ones, so that a slow one doesn't undo the next. */
+const queueStatusRequest = <T>(call: (client: Client) => Promise<T>): AsyncAction<T> =>
+    runInQueue('custom status', callServer(call));
 
 /** Sets the custom status optimistically, and restores the previous one when the request fails. */
 export const setCustomStatus =
@@ -18,7 +24,7 @@ export const setCustomStatus =
         }
         const {expires_at, ...withoutExpiry} = status;
         const {error} = await dispatch(
-            callServer(client => client.updateCustomStatus(expires_at ? status : withoutExpiry)),
+            queueStatusRequest(client => client.updateCustomStatus(expires_at ? status : withoutExpiry)),
         );
         if (!error) {
             return {data: true};
@@ -32,7 +38,7 @@ export const setCustomStatus =
 
 /** Removes the custom status on the server. The event that follows updates the store. */
 export const unsetCustomStatus = (): AsyncAction => async dispatch => {
-    const {error} = await dispatch(callServer(client => client.unsetCustomStatus()));
+    const {error} = await dispatch(queueStatusRequest(client => client.unsetCustomStatus()));
     return error ? {error} : {data: true};
 };
 

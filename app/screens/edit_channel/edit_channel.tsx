@@ -11,8 +11,8 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {serverErrorId} from '@/model/server_error';
 import {closeMainSideMenu, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
-import {useDispatch, useSelector} from '@/store/react';
-import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {useSelector, useStore} from '@/store/react';
+import {getCurrentChannel, getStoredChannel} from '@/store/selectors/channels/channels';
 import {ChannelForm, type ChannelTexts} from './channel_form';
 import {validateChannelName} from './validate_channel_name';
 
@@ -24,7 +24,7 @@ const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
  */
 export function EditChannel() {
     const text = useText();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const componentId = useComponentId();
     const current = useSelector(getCurrentChannel);
     // The channel as it was when the screen was opened. Another one can become current meanwhile.
@@ -45,8 +45,17 @@ export function EditChannel() {
         setButtons(componentId, {rightButtons: [button]});
     }, [componentId, label, enabled]);
 
-    const send = async ({id, name}: ChannelRecord) => {
-        const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name};
+    const send = async (opened: ChannelRecord) => {
+        const {id} = opened;
+        // Somebody else may have changed the texts that the user has left alone.
+        const latest = getStoredChannel(getState(), id) ?? opened;
+        const read = (field: keyof ChannelTexts) => (texts[field] === opened[field] ? latest : texts)[field];
+        const patch = {
+            display_name: onlyHeader ? '' : read('display_name'),
+            purpose: read('purpose'),
+            header: read('header'),
+            name: latest.name,
+        };
         const result = await dispatch(patchChannel(id, patch));
         if (serverErrorId(result.error) === ARCHIVED_ERROR) {
             dispatch(getChannel(id));

@@ -98,16 +98,20 @@ export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
         return [
             {type: 'RECEIVED_CHANNEL_DELETED', data: {id, deleteAt, team_id, viewArchivedChannels}},
             ...(viewArchivedChannels ? [] : [replaceChannel(id)]),
+            recountTeamOf(id),
         ];
     };
 
-/** Stores that a channel of the current team is no longer archived, and reloads the user's channels there. */
+/**
+ * Stores that a channel of the current team is no longer archived, and reloads the user's channels there. Of another
+ * team, only the unread counts change.
+ */
 export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
     ({data: {channel_id: id, team_id}, broadcast}) =>
     async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         if (broadcast.team_id !== teamId) {
-            return [];
+            return [recountTeamOf(id)];
         }
         const viewArchivedChannels = canViewArchivedChannels(getState());
         return [

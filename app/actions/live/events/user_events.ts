@@ -5,6 +5,7 @@ import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
+import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
@@ -63,6 +64,7 @@ const handleOwnRemoval =
         dispatch(recordLeaving(id));
         return [
             ...channelLeft(getState(), id),
+            ...(channel ? [] : [recountTeamOf(id)]),
             ...invisibleUsers,
             ...(isMoved ? [leaveLostChannel(teamId, channel)] : []),
         ];

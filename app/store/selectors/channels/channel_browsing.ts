@@ -8,7 +8,7 @@ import {getTeamByName} from '@/store/selectors/teams';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
-import {getStoredChannel} from './channels';
+import {getMyChannelMember, getStoredChannel} from './channels';
 
 /** The loaded public channels of the current team that the user is not a member of, without archived ones. */
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
@@ -26,6 +26,16 @@ export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam]
 /** Whether the server lets users view archived channels. */
 export const canViewArchivedChannels = (state: GlobalState): boolean =>
     getConfig(state).ExperimentalViewArchivedChannels === 'true';
+
+/** Whether the user is a member of the channel and can view it, which some servers refuse for archived ones. */
+export function canViewMyChannel(state: GlobalState, channelId: string): boolean {
+    const channel = getStoredChannel(state, channelId);
+    return (
+        channel !== undefined &&
+        getMyChannelMember(state, channelId) !== undefined &&
+        (!isArchivedChannel(channel) || canViewArchivedChannels(state))
+    );
+}
 
 /**
  * Whether the user can view the channel with this name in URLs: one of the team, or a conversation. False if the team

@@ -17,6 +17,12 @@ it.each<[string, string[], Action[], string]>([
     ['the default channel', [DEFAULT, 'a'], [], DEFAULT],
     ['the default channel that the user can join', ['a'], [mayJoin], DEFAULT],
     ["the first of a guest's by name", ['z', 'a'], [], 'a'],
+    [
+        "the first of a guest's that is not archived",
+        ['z', 'a'],
+        [{type: 'RECEIVED_CHANNEL_DELETED', data: {id: 'a', deleteAt: 1}}],
+        'z',
+    ],
     ['the default channel if the user is in no channel', [], [], DEFAULT],
 ])('opens %s of a team', (_, mine, actions, expected) => {
     const state = signedIn(

@@ -2,6 +2,7 @@ import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
 import {
     findChannels,
     getUserIdFromChannelName,
+    isArchivedChannel,
     isDefault,
     isDirectChannel,
     isGroupChannel,
@@ -27,8 +28,9 @@ import {isCurrentUserSystemAdmin} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {isMinimumServerVersion} from '@/utils/version';
+import {canViewMyChannel} from './channel_browsing';
 import {getChannelsNameMapInTeam} from './channel_lists';
-import {getAllChannels, getMyChannelMember, getStoredChannel} from './channels';
+import {getAllChannels, getStoredChannel} from './channels';
 
 /* The default channel of a team, which servers can make read-only or hide, and the channel to open in a team. */
 
@@ -70,13 +72,13 @@ export const getDefaultChannelForTeams = createSelector(
 export const getDefaultChannel = (state: GlobalState): ChannelRecord | undefined =>
     getDefaultChannelForTeams(state)[getCurrentTeamId(state)];
 
-const getAllMyChannels = createSelector([getAllChannels, getMyChannelMemberships], (channels, memberships) =>
-    findChannels(channels, Object.keys(memberships)),
+const getMyLiveChannels = createSelector([getAllChannels, getMyChannelMemberships], (channels, memberships) =>
+    findChannels(channels, Object.keys(memberships)).filter(channel => !isArchivedChannel(channel)),
 );
 
-/** The user's first channel in each team, sorted by name, by team id. */
+/** The user's first channel in each team, sorted by name, by team id. Leaves out archived channels. */
 export const getMyFirstChannelForTeams = createSelector(
-    [getAllMyChannels, getMyTeams, (state: GlobalState) => getCurrentUserLocale(state)],
+    [getMyLiveChannels, getMyTeams, (state: GlobalState) => getCurrentUserLocale(state)],
     (mine, teams, locale): ById<ChannelRecord> =>
         Object.fromEntries(
             teams.flatMap(({id}) => {
@@ -105,10 +107,13 @@ export function getRedirectChannelForTeam(state: GlobalState, teamId: string): C
     return channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
 }
 
-/** Whether the channel can be found in the sidebar of a team: one of its own, or a conversation that is not hidden. */
+/**
+ * Whether the user can go back to the channel in a team: one of its own, or a conversation that is not hidden. False for
+ * an archived channel, unless the server lets users view these.
+ */
 export function isChannelShownInTeam(state: GlobalState, teamId: string, channelId: string): boolean {
     const channel = getStoredChannel(state, channelId);
-    if (!channel || !getMyChannelMember(state, channelId)) {
+    if (!channel || !canViewMyChannel(state, channelId)) {
         return false;
     }
     const preferences = getMyPreferences(state);
