@@ -130,7 +130,7 @@ export async function startApp(): Promise<void> {
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async (event, payload) => {
         const handlers = await loadNotifications();
-        // Before that, the store has no user, and the notification would be ignored.
+        // Until the stored state is restored, the store has no user, and the handler would ignore the notification.
         waitForHydration(store, () => store.dispatch(handlers[event](payload)));
     });
     registerScreens(store, (error, isFatal) => {

@@ -3,6 +3,7 @@ import {AppCommandParser} from '@/apps/commands/app_command_parser';
 import type {CommandPlace} from '@/apps/commands/command_place';
 import {createSuggestion} from '@/apps/commands/create_suggestion';
 import type {CommandSuggestion} from '@/model/integrations';
+import {isPermanentError} from '@/model/server_error';
 import {perServices} from '@/services';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getAllCommands, getAutocompleteCommandsList} from '@/store/selectors/commands';
@@ -89,7 +90,7 @@ export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncG
         if (Date.now() - (times.get(teamId) ?? 0) > MAX_AGE_MS) {
             times.set(teamId, Date.now());
             const {error} = await dispatch(getAutocompleteCommands(teamId));
-            if (error) {
+            if (error && !isPermanentError(error)) {
                 times.delete(teamId);
             }
             yield dispatch(findAllCommands(line, place));

@@ -11,7 +11,7 @@ import {receivedPost} from './action_creators';
 export const editPost =
     (post: PostRecord): AsyncAction<PostRecord> =>
     async (dispatch, getState) => {
-        const edited = {...post, ...getPost(getState(), post.id), message: post.message};
+        const edited = {...(getPost(getState(), post.id) ?? post), message: post.message};
         const result = await dispatch(callServer(client => client.patchPost(edited), {report: false}));
         if (result.data) {
             dispatch(receivedPost(result.data));

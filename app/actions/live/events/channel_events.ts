@@ -98,7 +98,8 @@ export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
         return [
             {type: 'RECEIVED_CHANNEL_DELETED', data: {id, deleteAt, team_id, viewArchivedChannels}},
             ...(viewArchivedChannels ? [] : [replaceChannel(id)]),
-            recountTeamOf(id),
+            // Avoids a request by every member of the team who has not stored the channel.
+            ...(team_id === getCurrentTeamId(getState()) ? [] : [recountTeamOf(id)]),
         ];
     };
 
