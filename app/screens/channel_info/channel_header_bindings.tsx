@@ -31,17 +31,7 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 },
             ),
         );
-    return (
-        <SlideUpPanelItem
-            icon={{uri: binding.icon}}
-            text={binding.label}
-            onPress={() => {
-                if (!isBusy) {
-                    run(submit);
-                }
-            }}
-        />
-    );
+    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={() => isBusy || run(submit)} />;
 }
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);

@@ -71,8 +71,8 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         if (isLatest()) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));
+            closeMainSideMenu();
         }
-        closeMainSideMenu();
         close();
     };
 

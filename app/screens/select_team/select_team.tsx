@@ -65,11 +65,11 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         // The user may have closed this screen and opened another channel.
         if (isLatest()) {
             dispatch(handleTeamChange(teamId));
+            closeMainSideMenu();
         }
         if (userWithoutTeams) {
             leaveTeamsPage();
         } else {
-            closeMainSideMenu();
             close();
         }
     };
