@@ -96,7 +96,7 @@ test('shows a notification while the app is closed, opens its channel, and close
     viewChannel(app.chat, user('ada'), channel('planning'));
     await page.goto(app.url);
     // The browser closes notifications by itself after 20 seconds.
-    await expect.poll(() => notifications(worker)).toEqual([]);
+    await expect.poll(() => notifications(worker), {timeout: 15_000}).toEqual([]);
 });
 
 test('signing out ends the push subscription, even without a network', async () => {
