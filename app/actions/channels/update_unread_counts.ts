@@ -49,7 +49,7 @@ interface NewPost {
     post: PostRecord;
     /** The ids of the mentioned users, as a JSON list. */
     mentions?: string;
-    /** The user has read the post already, so it doesn't count as unread in the team. */
+    /** The user has written or read the post, so it doesn't count as unread in the team. */
     isRead?: boolean;
 }
 

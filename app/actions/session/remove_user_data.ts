@@ -73,14 +73,16 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
 export const removeUserData =
     (keepsDrafts = false): Thunk<Promise<void>> =>
     async (dispatch, getState, {credentials}) => {
-        // Not awaited, because some browsers may need the network for it.
-        attempt(unsubscribeFromPush);
         if (!keepsDrafts) {
             attempt(() => deleteDraftFiles(getCurrentUserId(getState())));
             attempt(deleteShares);
         }
         dispatch(closeWebSocket());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
+        if (!isReplaced) {
+            // Not awaited, because some browsers may need the network for it.
+            attempt(unsubscribeFromPush);
+        }
         await Promise.all(steps.map(attempt));
         if (isReplaced) {
             // Somebody signed in in another tab: cookies and the small storage belong to the new session.

@@ -52,9 +52,9 @@ const isCallable = ({app_id, call, form}: AppBindingRecord) => Boolean(app_id &&
 
 /**
  * Cleans the children of a binding at all levels. They inherit its app, call and form, their labels default to their
- * locations, and the locations become full paths. Drops those without a label or a call and, in commands and posts,
- * those with a repeated label. `top` is the location of the top-level binding. In commands, labels must be single
- * words, because users type them.
+ * locations, and the locations become full paths. Drops those without a label, groups without usable children, and
+ * others without a call. In commands and posts, also drops those with a repeated label. `top` is the location of the
+ * top-level binding. In commands, labels must be single words, because users type them.
  */
 export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation): AppBindingRecord {
     if (!binding.bindings?.length) {

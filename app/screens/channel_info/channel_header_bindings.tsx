@@ -11,6 +11,7 @@ import {makeAppBindingsSelector} from '@/store/selectors/apps';
 
 interface Props {
     channelId: string;
+    /** Called once the app has answered without an error, or before a form opens. */
     close: () => Promise<void>;
 }
 

@@ -28,8 +28,8 @@ const getProtocolOptions = (address: string) => {
 
 /**
  * Connects the app to a chat server and loads its configuration. Tries plain http after https, unless the address
- * excludes that. The app keeps the new address even if no server responds there. Stops without further changes once
- * `isLatest` returns false.
+ * excludes that. The app keeps the new address even if no server responds there, and forgets the token of an earlier
+ * login. Stops without further changes once `isLatest` returns false.
  */
 export const pingServer =
     (address: string, isLatest: () => boolean): AsyncAction<ClientConfig> =>

@@ -6,8 +6,8 @@ interface Props extends PressOptions, AriaAttributes {
     /** The feedback to a press: `opacity` fades the content, `native` tints the background. */
     type?: 'opacity' | 'native' | 'none';
     /**
-     * Renders a `div` for content with buttons or links, which HTML doesn't allow inside a button. Enter then counts as
-     * a tap, and Space as a long press.
+     * Renders a `div` with the role "article" for content with buttons or links, which HTML doesn't allow inside a
+     * button. Enter then counts as a tap, and Space as a long press.
      */
     container?: boolean;
     disabled?: boolean;
