@@ -4,6 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
+import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 
 const app = await startApp();
@@ -127,6 +128,18 @@ test('shows the date of a day in the user’s time zone', async () => {
     const page = await app.signIn('ben', {timezoneId: 'America/New_York'});
     await page.goto('/alpha/channels/books');
     await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
+});
+
+test('loads older posts until one is visible', async () => {
+    const {id: channel_id} = channel('budget');
+    createPost(app.chat, user('ben'), {channel_id, message: 'Before the crowd'});
+    for (let index = 0; index < 150; index++) {
+        createPost(app.chat, user('ben'), {channel_id, message: 'joined', type: 'system_join_channel'});
+    }
+    savePreferences(app.chat, user('ada').id, [{category: 'advanced_settings', name: 'join_leave', value: 'false'}]);
+    const page = await app.signIn('ada');
+    await page.goto('/alpha/channels/budget');
+    await getList(page).getByText('Before the crowd').waitFor();
 });
 
 test('visible replies don’t move after scrolling far up in a long thread', async () => {

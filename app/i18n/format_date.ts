@@ -25,7 +25,8 @@ const formatters = new Map<string, Intl.DateTimeFormat>();
 
 /** Returns a cached formatter. Creating one takes much longer than using it, and each message shows a time. */
 function getFormatter(pattern: DatePattern, locale: string, zone = ''): Intl.DateTimeFormat {
-    const key = `${pattern}|${locale}|${zone}`;
+    // A formatter keeps the device's zone from its creation, and the device can change zones.
+    const key = `${pattern}|${locale}|${zone || new Date().getTimezoneOffset()}`;
     let formatter = formatters.get(key);
     if (!formatter) {
         const fields: Intl.DateTimeFormatOptions = {...PATTERNS[pattern], timeZone: getCanonicalTimezone(zone)};

@@ -1,5 +1,6 @@
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
+import {useNow} from '@/hooks/use_now';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isToday, isYesterday} from '@/utils/days';
@@ -13,6 +14,8 @@ interface Props {
 
 function Day({date, isOnDeviceClock = false}: Props) {
     const timezone = useSelector(getCurrentUserTimezone);
+    // Renders again, because a list can be open when the day ends.
+    useNow(60);
     if (isToday(date)) {
         return <IntlText id="date_separator.today" />;
     }

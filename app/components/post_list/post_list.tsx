@@ -148,6 +148,7 @@ export function PostList({
                     key={`${channelId} ${hasItems} ${highlightPostId}`}
                     ref={scroller}
                     items={oldestFirst}
+                    oldestPostId={postIds.at(-1)}
                     openAt={highlightPostId}
                     rowOptions={rowOptions}
                     header={footer}

@@ -30,6 +30,8 @@ export interface ScrollerHandle {
 interface Props {
     /** The oldest first. */
     items: readonly string[];
+    /** The oldest post that is loaded, also if the list hides it. */
+    oldestPostId?: string;
     /** The item that is rendered first, by default the newest. The caller has to scroll to it. */
     openAt?: string;
     rowOptions: RowOptions;
@@ -57,7 +59,7 @@ const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)'
  * style sheet), so the browser itself keeps the visible rows in place when posts are added at either end and when rows
  * change their height.
  */
-export function PostScroller({items, openAt, rowOptions, header, onView, onLoadMoreUp, ref}: Props) {
+export function PostScroller({items, oldestPostId, openAt, rowOptions, header, onView, onLoadMoreUp, ref}: Props) {
     const scroller = useRef<HTMLElement>(null);
     const headerBox = useRef<HTMLDivElement>(null);
     const reportView = useEffectEvent(onView);
@@ -215,7 +217,7 @@ export function PostScroller({items, openAt, rowOptions, header, onView, onLoadM
             observer.observe(headerBox.current);
         }
         return () => observer.disconnect();
-    }, [oldest]);
+    }, [oldestPostId]);
 
     return (
         <main
