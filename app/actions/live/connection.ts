@@ -4,6 +4,7 @@ import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
+import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
@@ -68,6 +69,9 @@ const loadMissedChanges =
         }
         if (threadId) {
             dispatch(startLoad(threadPosts(threadId)));
+        }
+        if (getMyTeamsCount(getState()) > 1) {
+            dispatch(recountTeams());
         }
         if (teamId) {
             dispatch(checkTeamChannels(teamId));

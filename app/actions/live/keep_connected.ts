@@ -10,6 +10,7 @@ import {
 } from '@/actions/users/statuses';
 import {perServices} from '@/services';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {AppDispatch, Thunk} from '@/store/store';
 import {close as closeWebSocket} from './close_connection';
 import {init as initWebSocket} from './connection';
@@ -31,7 +32,8 @@ const disconnect = (): Thunk => (dispatch, getState) => {
 
 const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
     const channelId = getCurrentChannelId(getState());
-    if (channelId) {
+    // The threads screen covers the channel, which stays unread.
+    if (channelId && !getViewingGlobalThreads(getState())) {
         dispatch(clearChannelNotifications(channelId));
         dispatch(markChannelViewedAndReadOnReconnect(channelId));
     }

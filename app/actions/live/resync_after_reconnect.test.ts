@@ -1,12 +1,16 @@
 import {expect, it, vi} from 'vitest';
 import {selectPost} from '@/actions/posts/select_post';
+import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/threads';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
+import {getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
+import {createTeam} from '../../../server/chat/rules/teams';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -47,6 +51,23 @@ it('leaves the user in a team without stored channels that they open during the 
     controls.release('GET /users/:id/teams/unread');
     await settle();
     expect(onLost).not.toHaveBeenCalled();
+});
+
+it('keeps the user in a team that they join and open during the resync', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {settle, take} = watchTraffic(ada);
+    const unreads = 'GET /users/:id/teams/unread';
+    controls.hold(unreads);
+    controls.dropSockets('ada');
+    await vi.waitUntil(() => take().requests.includes('GET /users/me/teams/unread'));
+    const {id} = createTeam(chat, user('ben'), {name: 'gamma', display_name: 'Gamma'});
+    await ada.dispatch(joinTeam(id));
+    await ada.dispatch(handleTeamChange(id));
+    controls.release(unreads);
+    await settle();
+    expect(getTeamMemberships(ada.getState())).toHaveProperty(id);
+    expect(getCurrentTeamId(ada.getState())).toBe(id);
 });
 
 it('retries failed requests until the server responds', async () => {

@@ -4,7 +4,8 @@ import {retryFailedLoads} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
-import {type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
+import {addJoinedTeams, type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
+import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {mergeNewerPreferences} from '@/actions/users/preferences';
@@ -16,6 +17,7 @@ import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
@@ -95,7 +97,13 @@ export const doReconnect =
         if (isMember) {
             dispatch(refreshThreads(policy));
         }
-        dispatch(batchActions([...userRecords(before, getState(), me), ...channels], 'BATCH_WS_RECONNECT'));
+        const current = getState();
+        me.teamMembers = addJoinedTeams(before, current, me.teamMembers);
+        dispatch(batchActions([...userRecords(before, current, me), ...channels], 'BATCH_WS_RECONNECT'));
+        if (getTeamMemberships(current) !== getTeamMemberships(before)) {
+            // Events have changed the unread counts during the requests.
+            dispatch(recountTeams());
+        }
         if (getUnreadChannelIds(getState()).includes(channelId) && isChannelBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }

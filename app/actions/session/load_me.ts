@@ -7,7 +7,9 @@ import type {TeamMemberRecord} from '@/model/teams/types';
 import type {UserRecord} from '@/model/users/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentTeamId} from '@/store/selectors/current';
+import {getTeamMemberships} from '@/store/selectors/teams';
 import type {LoginData} from '@/store/slices/users';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {sameContent} from '@/utils/records';
 import {forceLogoutIfNecessary, isOtherUser} from './expired_session';
@@ -24,6 +26,17 @@ export const identify =
         analytics.setUserId(user.id);
         analytics.setUserRoles(user.roles);
     };
+
+/** Adds the memberships in teams that the user has joined during the request, which the response may lack. */
+export function addJoinedTeams(asked: GlobalState, now: GlobalState, received: TeamMemberRecord[]): TeamMemberRecord[] {
+    const known = new Set([
+        ...Object.keys(getTeamMemberships(asked)),
+        ...received.filter(({delete_at}) => !delete_at).map(({team_id}) => team_id),
+    ]);
+    // Without `user_id`, only the unread counts of a team are stored, and no membership.
+    const isJoined = ({team_id, user_id}: TeamMemberRecord) => user_id !== '' && !known.has(team_id);
+    return [...received, ...Object.values(getTeamMemberships(now)).filter(isJoined)];
+}
 
 /** Leaves the current team and tells the user, if the user's memberships from the server lack that team. */
 export const leaveTeamIfRemoved =
@@ -94,15 +107,16 @@ export const loadMe =
                 return {error: new Error('The user has left.')};
             }
             login.preferences = mergeNewerPreferences(before, getState(), preferences);
+            login.teamMembers = addJoinedTeams(before, getState(), teamMembers);
             if (!skipDispatch) {
                 const records: Action[] = [
                     {type: 'RECEIVED_ROLES', data: roles},
-                    {type: 'RECEIVED_MY_TEAM_MEMBERS', data: teamMembers},
+                    {type: 'RECEIVED_MY_TEAM_MEMBERS', data: login.teamMembers},
                     {type: 'LOGIN', data: login},
                 ];
                 dispatch(batchActions(records, 'BATCH_LOAD_ME'));
                 events.emit('user_loaded');
-                await dispatch(leaveTeamIfRemoved(teamMembers));
+                await dispatch(leaveTeamIfRemoved(login.teamMembers));
             }
             return {data: {...login, roles}};
         } catch (error) {

@@ -1,5 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../../../server/chat/rules/channels/channel_members';
@@ -103,4 +103,26 @@ it('keeps the unread counts of a team that the user leaves before its channels a
     await dispatch(handleTeamChange(teamId));
     await loading;
     await expect.poll(() => getTeamMemberships(getState())[beta]?.mention_count).toBe(1);
+});
+
+it('counts a mention in another team that arrives while the app connects or loads what it has missed', async () => {
+    const app = await openTeam(server, 'ada');
+    const countMentions = () => getTeamMemberships(app.getState())[beta]?.mention_count ?? 0;
+    const before = countMentions();
+    createMention('early');
+    await connect(app);
+    await expect.poll(countMentions).toBe(before + 1);
+
+    await app.settle();
+    app.take();
+    const members = 'GET /users/:id/teams/:id/channels/members';
+    server.controls.changeConfig({EnableReliableWebSockets: 'false'});
+    server.controls.hold(members);
+    server.controls.dropSockets('ada');
+    await vi.waitUntil(() => app.take().requests.includes('GET /users/me/teams/:id/channels/members'));
+    createMention('late');
+    await expect.poll(countMentions).toBe(before + 2);
+    server.controls.release(members);
+    await app.settle();
+    await expect.poll(countMentions).toBe(before + 2);
 });

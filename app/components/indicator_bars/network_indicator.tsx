@@ -8,6 +8,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
 
@@ -32,12 +33,12 @@ function useIsConnected(isDeviceOnline: boolean): boolean {
 
 /**
  * Shows that the app is not connected, and why. While this is mounted, it also keeps the app connected, and clears the
- * notifications of the current channel.
+ * notifications of the current channel, unless the threads screen covers it.
  */
 export function NetworkIndicator() {
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
-    const channelId = useSelector(getCurrentChannelId);
+    const channelId = useSelector(state => (getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state)));
     const isDeviceOnline = useSyncExternalStore(onNetworkChange, isOnline);
     const isConnected = useIsConnected(isDeviceOnline);
     useEffect(() => (userId ? keepConnected(dispatch) : undefined), [dispatch, userId]);

@@ -7,6 +7,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {UserPicker} from '@/components/users/user_picker';
 import {useCloseModal} from '@/hooks/use_close_modal';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {getGroupDisplayNameFromUserIds} from '@/model/channels/channel_names';
@@ -112,6 +113,7 @@ export function MoreDirectMessages() {
         setButtons(componentId, {rightButtons: [{id: 'start-conversation', text: startText, enabled: canStart}]});
     }, [componentId, startText, canStart]);
 
+    const isMounted = useIsMounted();
     const closeModal = useCloseModal();
     const close = () => {
         dismissKeyboard();
@@ -123,11 +125,11 @@ export function MoreDirectMessages() {
             return;
         }
         setStarting(true);
-        if (await openConversation(userIds)) {
+        if (!(await openConversation(userIds))) {
+            setStarting(false);
+        } else if (isMounted()) {
             closeMainSideMenu();
             close();
-        } else {
-            setStarting(false);
         }
     };
 
