@@ -122,6 +122,8 @@ test('returns to the share after signing in', async () => {
     await share(page, 'From a new phone');
     await page.getByRole('button', {name: 'Sign in'}).click();
     await app.enter(page, 'ada');
+    // The app itself is visible for a moment, with the same field.
+    await page.waitForURL(/share\.html/);
     await page.getByPlaceholder('Write to Town Square').waitFor();
     expect(findPosts('From a new phone')).toEqual([]);
 
