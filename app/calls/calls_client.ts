@@ -13,7 +13,7 @@ interface CallOptions {
     client: Client;
     /** Called once, also after `disconnect`. */
     onClose: () => void;
-    /** Called with the key for `findStream` in stream_urls.ts when the video of a shared screen begins. Not called when it ends. */
+    /** Called with the key for `findStream` in stream_urls.ts when the video of a shared screen begins. */
     onScreenShare: (key: string) => void;
     /** Called whenever the microphone is muted or unmuted. */
     onMuteChange: (isUnmuted: boolean) => void;
