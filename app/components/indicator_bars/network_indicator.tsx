@@ -6,7 +6,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {IndicatorBar} from './indicator_bar';
@@ -36,12 +36,16 @@ function useIsConnected(isDeviceOnline: boolean): boolean {
  * notifications of the current channel, unless the threads screen covers it.
  */
 export function NetworkIndicator() {
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const userId = useSelector(getCurrentUserId);
     const channelId = useSelector(state => (getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state)));
     const isDeviceOnline = useSyncExternalStore(onNetworkChange, isOnline);
     const isConnected = useIsConnected(isDeviceOnline);
-    useEffect(() => (userId ? keepConnected(dispatch) : undefined), [dispatch, userId]);
+    useEffect(() => {
+        // The user may have been signed out since the rendering.
+        const isSignedIn = userId !== '' && userId === getCurrentUserId(getState());
+        return isSignedIn ? keepConnected(dispatch) : undefined;
+    }, [dispatch, getState, userId]);
     useEffect(() => {
         const timer = setTimeout(() => dispatch(clearChannelNotifications(channelId)), CLEAR_DELAY_MS);
         return () => clearTimeout(timer);
