@@ -101,6 +101,8 @@ test('opens a document, cancels the download with a second tap, and caches the f
         const opened = page.context().waitForEvent('page');
         await row.tap();
         await (await opened).getByText('<script>alert(1)</script> Müller').waitFor();
+        // Until the progress bar is gone, another tap cancels the download.
+        await row.getByRole('progressbar').waitFor({state: 'detached'});
     };
     await open();
     app.controls.fail('GET /files/:file_id');
