@@ -114,7 +114,7 @@ test('shows a message as sent if the page is reloaded before the answer', async 
         .getByText('On my way.')
         .first()
         .waitFor();
-    // It is there twice, or as failed, until the server has answered the second attempt.
+    // Until the server has answered the second attempt, the message can be listed twice or as failed.
     const countBoth = async () => [
         await page.getByText('On my way.', {exact: true}).count(),
         await failedMessage(page).count(),
