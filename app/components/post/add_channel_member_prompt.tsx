@@ -46,7 +46,7 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
-    const {isBusy, run} = useBusy();
+    const {run} = useBusy();
     const [addedIds] = useState(() => new Set<string>());
     const unnotified = post.props.add_channel_member as UnnotifiedMentions;
     const userIds = unnotified.not_in_channel_user_ids ?? unnotified.user_ids ?? [];
@@ -96,7 +96,7 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
                                 : 'post_body.check_for_out_of_channel_mentions.message.multiple'
                         }
                     />
-                    <button type="button" className={styles.link} onClick={() => isBusy || run(addAll)}>
+                    <button type="button" className={styles.link} onClick={() => run(addAll)}>
                         <IntlText
                             id={
                                 channelType === 'P'

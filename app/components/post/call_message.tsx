@@ -16,13 +16,13 @@ import {PostTime} from './post_time';
 
 function JoinButton({channelId}: {channelId: string}) {
     const dispatch = useDispatch();
-    const {isBusy, run} = useBusy();
+    const {run} = useBusy();
     const isInCall = useSelector(getJoinedChannelId) === channelId;
     return (
         <Chip
             className={styles.join}
             disabled={isInCall}
-            onPress={() => isBusy || run(() => dispatch(leaveAndJoinWithAlert(channelId)))}
+            onPress={() => run(() => dispatch(leaveAndJoinWithAlert(channelId)))}
         >
             <OrvicIcon name="phone-outline" className="icon-small" />
             <IntlText id={isInCall ? 'mobile.calls.current' : 'mobile.calls.post.join'} />

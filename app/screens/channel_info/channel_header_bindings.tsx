@@ -18,7 +18,7 @@ interface Props {
 function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: AppBindingRecord}) {
     const text = useText();
     const dispatch = useDispatch();
-    const {isBusy, run} = useBusy();
+    const {run} = useBusy();
     const submit = () =>
         dispatch(
             runBinding(
@@ -32,7 +32,7 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 },
             ),
         );
-    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={() => isBusy || run(submit)} />;
+    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={() => run(submit)} />;
 }
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
