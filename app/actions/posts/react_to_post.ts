@@ -1,12 +1,12 @@
 import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
 import {type AsyncAction, callServer} from '@/actions/server_call';
+import {isOnServer} from '@/model/posts/posts';
 import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
-import {isOnServer} from './loading/load_posts';
 
 /** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =

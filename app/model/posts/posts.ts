@@ -74,6 +74,9 @@ export const isPostEphemeral = (post: PostRecord): boolean =>
     post.type === POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL ||
     post.state === Posts.POST_DELETED;
 
+/** Whether the server has the post. Pending, failed and ephemeral posts exist on this device only. */
+export const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
+
 export const isPostOwner = (userId: string, post: PostRecord): boolean => post.user_id === userId;
 
 /** Whether the type starts with "system_". Those of ephemeral posts and automatic replies do so, too. */

@@ -1,11 +1,10 @@
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
-import {findPosts, isPendingPost} from '@/model/posts/posts';
+import {findPosts, isOnServer, isPendingPost} from '@/model/posts/posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {loadForChannelScreen} from './load_channel_posts';
-import {isOnServer} from './load_posts';
 import {pageBefore} from './post_requests';
 
 /** Returns the post itself or, if it was deleted, the next newer one: the server refuses pages before deleted posts. */

@@ -2,7 +2,7 @@ import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
 import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
-import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
+import {isOnServer} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
@@ -50,9 +50,6 @@ const send =
         const {data: list, error} = await dispatch(withRetry(call, retryPolicy));
         return {request, list, error};
     };
-
-/** Pending, failed and ephemeral posts exist on this device only. */
-export const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
 
 /**
  * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed,
