@@ -1,8 +1,8 @@
 import {useState} from 'react';
 
 /**
- * Tracks whether an action started with `run` is still running. Until it ends, `run` ignores other actions. `run` rejects
- * if the action does.
+ * Tracks whether an action started with `run` is still running. Until it ends, `run` ignores other actions. `run`
+ * rejects if the action does.
  */
 export function useBusy() {
     const [isBusy, setBusy] = useState(false);

@@ -14,8 +14,8 @@ const NO_TEXTS: Texts = new Map();
  * store, and then keeps it in sync between the store, the device and other windows.
  *
  * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
- * their own data. It is deleted when the user signs out, but not when the session expires. If writing fails, the app shows
- * one message.
+ * their own data. It is deleted when the user signs out, but not when the session expires. If writing fails, the app
+ * shows one message.
  */
 export async function syncLocalData(
     store: AppStore,
