@@ -119,6 +119,14 @@ test('the unread counts are the same on the device and on the server', async () 
         ['she reads the muted channel', () => enter('budget', 'planning')],
         ['she marks its message as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
         [
+            'she marks a message as unread and leaves at once',
+            async () => {
+                await enter('planning', 'budget');
+                await Promise.all([ada.dispatch(setUnreadPost(ada.id, root.id)), enter('budget', 'planning')]);
+                expect(ada.getUnread().team.msg_count).toBeGreaterThan(1);
+            },
+        ],
+        [
             'she joins a channel with older messages',
             () => ada.dispatch(joinChannel(ada.id, {teamId: alpha, channelName: 'books'})),
         ],

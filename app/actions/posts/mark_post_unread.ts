@@ -4,10 +4,10 @@ import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@
 import {isChannelMuted} from '@/model/channels/channels';
 import type {ChannelUnreadRecord} from '@/model/channels/types';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
-import {isCombinedUserActivityPost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {batchActions} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread, getThreadTeamId} from '@/store/selectors/threads';
@@ -63,6 +63,22 @@ const setUnreadInThread =
         );
     };
 
+/**
+ * Marks a post and all later ones in its channel as unread. The channel counts as marked from the start: a message that
+ * arrives meanwhile, or leaving the channel, would otherwise mark it as read again.
+ */
+const setUnreadInChannel =
+    (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<ChannelUnreadRecord> =>
+    dispatch =>
+        dispatch(
+            updateOptimistically(
+                {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},
+                callServer(client => client.markPostAsUnread(userId, id)),
+                before => undo =>
+                    isManuallyUnread(before, channelId) || undo({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}}),
+            ),
+        );
+
 /** Neither data nor an error for an item that combines several posts. */
 type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
@@ -73,15 +89,15 @@ type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>
     async (dispatch, getState) => {
-        if (isCombinedUserActivityPost(postId)) {
+        const post = getPost(getState(), postId);
+        if (!post) {
             return {};
         }
-        const post = getPost(getState(), postId);
         const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
-        if (post && isInThread && isCollapsedThreadsEnabled(getState())) {
+        if (isInThread && isCollapsedThreadsEnabled(getState())) {
             return dispatch(setUnreadInThread(userId, post));
         }
-        const {data: unread, error} = await dispatch(callServer(client => client.markPostAsUnread(userId, postId)));
+        const {data: unread, error} = await dispatch(setUnreadInChannel(userId, post));
         if (!unread) {
             return {error};
         }
