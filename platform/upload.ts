@@ -17,6 +17,7 @@ export function upload(
     {headers, body, signal, timeoutMs, onProgress}: Upload,
 ): Promise<{status: number; text: string}> {
     return new Promise((resolve, reject) => {
+        signal.throwIfAborted();
         const request = new XMLHttpRequest();
         let timer: ReturnType<typeof setTimeout>;
         const restartTimer = () => {

@@ -3,6 +3,7 @@ import type {Action, BatchedAction} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
+import {runInQueue} from './run_in_queue';
 import {type AsyncAction, withRetry} from './server_call';
 
 /**
@@ -39,15 +40,16 @@ export async function ignoreNotFound(request: Promise<unknown>): Promise<true> {
 
 /**
  * Optimistic update: changes the store at once, sends the request, and rolls back if the server rejects it or can't be
- * reached.
+ * reached. With a `queue`, the request waits for earlier ones and their retries, which would otherwise undo it.
  */
 export const updateOptimistically =
-    <T>(change: Action | BatchedAction, call: AsyncAction<T>, rollBack: Rollback): AsyncAction<T> =>
+    <T>(change: Action | BatchedAction, call: AsyncAction<T>, rollBack: Rollback, queue?: string): AsyncAction<T> =>
     async (dispatch, getState) => {
         const before = getState();
         dispatch(change);
         const changed = getState();
-        const result = await dispatch(withRetry(call, RETRY_NETWORK_ERRORS));
+        const request = withRetry(call, RETRY_NETWORK_ERRORS);
+        const result = await dispatch(queue ? runInQueue(queue, request) : request);
         if (result.error) {
             dispatch(rollBack(before, changed));
         }

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {selectChannel} from '@/actions/channels/channel_view';
 import {selectDraft} from '@/store/selectors/views';
 import {byName} from '../../../server/chat/by_name';
 import {addMember} from '../../../server/chat/rules/channels/channel_members';
@@ -61,6 +62,22 @@ it('sends the text with what was typed before the question was shown', async () 
     await sending;
     expect(ada.getDraft()).toBe('');
     expect(ada.getMessages().filter(message => message.startsWith('@all tea'))).toEqual(['@all tea at four']);
+});
+
+it('does not scroll a channel that the user has opened before the message was posted', async () => {
+    const ada = await openLargeChannel();
+    const scrolled: string[] = [];
+    ada.events.on('scroll-to-bottom', screen => scrolled.push(screen));
+    const route = 'GET /channels/:id/timezones';
+    chat.controls.hold(route);
+    const sending = ada.send('@all dinner');
+    ada.dispatch(selectChannel(byName(chat.chat).channel('budget').id));
+    chat.controls.release(route);
+    await sending;
+    expect(scrolled).toEqual([]);
+    ada.dispatch(selectChannel(ada.channelId));
+    await ada.send('Bye');
+    expect(scrolled).toEqual(['Channel']);
 });
 
 it('keeps a reaction that could not be sent, and tells the user', async () => {

@@ -10,7 +10,7 @@ import {askToLeaveOutOfOffice} from '@/model/users/out_of_office';
 import {perServices} from '@/services';
 import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getSendContext, selectFilesFromDraft} from '@/store/selectors/drafts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {selectDraft} from '@/store/selectors/views';
@@ -64,7 +64,10 @@ const post: Step<'post'> =
         dispatch(createPost({channel_id, root_id, message: text}, files.map(toFileInfo)));
         dispatch(clearText(target, text));
         dispatch(handleClearFiles(target));
-        events.emit('scroll-to-bottom', root_id ? 'Thread' : 'Channel');
+        // The user may have opened another channel during a request.
+        if (root_id || channel_id === getCurrentChannelId(getState())) {
+            events.emit('scroll-to-bottom', root_id ? 'Thread' : 'Channel');
+        }
         return undefined;
     };
 

@@ -1,7 +1,8 @@
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {handleRemoveFile, initUploadFiles} from './draft_files';
 import {rescueReplies} from './save_draft';
 import {uploadFile} from './upload_draft_file';
 
@@ -23,3 +24,42 @@ it.each(['running', 'interrupted'])(
             .toMatchObject([{clientId: 'plan', loading: false}]);
     },
 );
+
+it('sends a few files at a time, and none that was removed before its turn', async () => {
+    const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
+    const running: Array<{onload: () => void; onloadend: () => void}> = [];
+    let sent = 0;
+    class SlowRequest {
+        upload = {};
+        status = 201;
+        responseText = '{"file_infos": [{"id": "f"}]}';
+        onload = () => {};
+        onloadend = () => {};
+        open() {}
+        setRequestHeader() {}
+        send() {
+            sent += 1;
+            running.push(this);
+        }
+    }
+    vi.stubGlobal('XMLHttpRequest', SlowRequest);
+    const photos = Array.from({length: 5}, (_, index) => new File(['x'], `${index}.jpg`));
+    dispatch(initUploadFiles({channelId}, photos));
+    await expect.poll(() => running.length).toBe(3);
+    const getFiles = () => getDraftForChannel(getState(), channelId).files ?? [];
+    const [last] = getFiles().slice(-1);
+    if (last) {
+        dispatch(handleRemoveFile({channelId}, last));
+    }
+    await expect
+        .poll(() => {
+            for (const request of running.splice(0, 3)) {
+                request.onload();
+                request.onloadend();
+            }
+            return getFiles().filter(({loading}) => loading);
+        })
+        .toEqual([]);
+    expect([sent, getFiles().length]).toEqual([4, 4]);
+    vi.unstubAllGlobals();
+});

@@ -1,6 +1,7 @@
 import {keepFile, readFile} from '@platform/file_cache';
 import {ImageCache} from '@/actions/files/image_cache';
 import {sendFile} from '@/actions/files/upload_file';
+import {runInQueue} from '@/actions/run_in_queue';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';
@@ -28,6 +29,12 @@ export const uploadFailed = (
  * once at a time.
  */
 const transfersOf = perServices(() => new Map<string, AbortController>());
+
+/**
+ * The number of files that are sent at once. Many browsers open only six connections to a server, and the uploads must
+ * not keep messages waiting.
+ */
+const MAX_PARALLEL = 3;
 
 /**
  * Returns the content of a draft's file. New content is first stored on the device, so that the upload can be repeated.
@@ -62,6 +69,7 @@ export const uploadFile =
         }
         const stop = new AbortController();
         const {signal} = stop;
+        const queue = `uploads ${transfers.size % MAX_PARALLEL}`;
         transfers.set(clientId, stop);
         const stopListening = events.on('NAVIGATION_RESET', () => stop.abort());
         const report = (share: number) =>
@@ -80,7 +88,7 @@ export const uploadFile =
             }
             report(0);
             const outgoing = {channelId: target.channelId, clientId, name, type, content};
-            const {data, error} = await dispatch(sendFile(outgoing, {signal, onProgress: report}));
+            const {data, error} = await dispatch(runInQueue(queue, sendFile(outgoing, {signal, onProgress: report})));
             if (data) {
                 dispatch(uploadComplete(findTarget(), [{...data, clientId}]));
             } else {

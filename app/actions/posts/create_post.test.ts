@@ -3,14 +3,17 @@ import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {saveDraft} from '@/actions/drafts/save_draft';
 import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedNewPost} from './action_creators';
 import {createPost, createPostImmediately, resetCreatePostRequest} from './create_post';
 import {removePost} from './delete_post';
+import {setUnreadPost} from './mark_post_unread';
 
 const chat = await startChat();
 const {db} = chat.chat;
@@ -49,6 +52,19 @@ it('shows a post at once, replaces it by that of the server, and marks the chann
     expect(await sending).toEqual({data: true});
     expect(ada.getMessages()).toEqual(['On my way.', ...before]);
     expect(db.posts.has(ada.find('On my way.').id)).toBe(true);
+    expect(ada.getUnread()).toBe(0);
+});
+
+it('keeps a channel unread that the user has marked as unread while a post was sent', async () => {
+    const ada = await openPlanning();
+    const {id, create_at: time} = ada.find(ada.getMessages().at(-1) ?? '');
+    meanwhile(ada, () => ada.dispatch(setUnreadPost(ada.user.id, id)), '/posts');
+    await ada.send('Noted.');
+    expect(ada.getUnread()).toBeGreaterThan(0);
+    expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
+    expect(ada.getState().views.channel.lastChannelViewTime[ada.channelId]).toBeLessThan(time);
+
+    await ada.send('Done.');
     expect(ada.getUnread()).toBe(0);
 });
 

@@ -9,6 +9,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
 import {type Message, perServices} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -106,16 +107,15 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
     receivedNewPost(post, isCollapsedThreadsEnabled(state)),
 ];
 
-/** Replaces the pending post by that of the server, which also counts everything before it as read. */
-function showSent(state: GlobalState, pendingId: string, sent: PostRecord, files: FileInfoRecord[]): Action[] {
-    const post = {...sent, ownPost: true};
+/** Replaces the pending post by that of the server. With `ownPost`, also counts everything before it as read. */
+function showSent(state: GlobalState, pendingId: string, post: PostRecord, files: FileInfoRecord[]): Action[] {
     return [
         receivedPost(post),
         // The user may have removed the pending post before it was sent.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
-        ...newPostsCounted(state, sent.channel_id, [{post: sent, isRead: true}]),
-        ...channelRead(state, sent.channel_id, sent.create_at),
-        {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data: files.length ? files : (sent.metadata?.files ?? [])},
+        ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
+        ...(post.ownPost ? channelRead(state, post.channel_id, post.create_at) : []),
+        {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files.length ? files : (post.metadata?.files ?? [])},
     ];
 }
 
@@ -125,6 +125,7 @@ const sendPost =
     async (dispatch, getState, services) => {
         const {sending} = outboxOf(services);
         sending.set(post.id, undefined);
+        const wasUnread = isManuallyUnread(getState(), post.channel_id);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
@@ -138,7 +139,9 @@ const sendPost =
             return answer;
         }
         const state = getState();
-        dispatch(batchActions(showSent(state, post.id, sent, files), 'BATCH_CREATE_POST'));
+        // The user may have marked the channel as unread during the request.
+        const ownPost = wasUnread || !isManuallyUnread(state, post.channel_id);
+        dispatch(batchActions(showSent(state, post.id, {...sent, ownPost}, files), 'BATCH_CREATE_POST'));
         if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));
         }

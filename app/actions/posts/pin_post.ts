@@ -1,3 +1,4 @@
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/response_shapes';
 import {type Action, batchActions} from '@/store/actions';
@@ -9,9 +10,13 @@ const setPinned =
     async (dispatch, getState) => {
         dispatch({type: 'EDIT_POST_REQUEST'});
         const result = await dispatch(
-            callServer(client => (is_pinned ? client.pinPost(postId) : client.unpinPost(postId)), {
-                onFailure: 'EDIT_POST_FAILURE',
-            }),
+            // In order, so that a late answer doesn't undo the next choice.
+            runInQueue(
+                `pin of ${postId}`,
+                callServer(client => (is_pinned ? client.pinPost(postId) : client.unpinPost(postId)), {
+                    onFailure: 'EDIT_POST_FAILURE',
+                }),
+            ),
         );
         if (result.data) {
             const actions: Action[] = [{type: 'EDIT_POST_SUCCESS'}];

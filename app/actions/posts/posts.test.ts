@@ -105,6 +105,14 @@ it('pins and unpins, saves and unsaves, adds and removes a reaction', async () =
     expect(describe()).toEqual([true, pinned, true, ['tada']]);
     await Promise.all([unpinPost(id), unflagPost(id), removeReaction(id, 'tada')].map(ada.dispatch));
     expect(describe()).toEqual(before);
+
+    // The later choice counts, even if the answer to the earlier one takes longer.
+    chat.controls.delay('POST /posts/:id/pin', 50);
+    chat.controls.delay('POST /reactions', 50);
+    await Promise.all(
+        [pinPost(id), unpinPost(id), addReaction(id, 'tada'), removeReaction(id, 'tada')].map(ada.dispatch),
+    );
+    expect(describe()).toEqual(before);
 });
 
 it('marks a post and all later ones as unread', async () => {

@@ -1,6 +1,8 @@
 import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
+import type {Client} from '@/client/client';
 import {isOnServer} from '@/model/posts/posts';
 import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -8,13 +10,19 @@ import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
+/** Adds or removes a reaction after earlier requests for it, so that a late answer doesn't undo the next choice. */
+const queueReaction = <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
+    runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call));
+
 /** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =
     (postId: string, emojiName: string): AsyncAction =>
     async (dispatch, getState) => {
         dispatch(addRecentEmoji(emojiName));
         const userId = getCurrentUserId(getState());
-        const {data, error} = await dispatch(callServer(client => client.addReaction(userId, postId, emojiName)));
+        const {data, error} = await dispatch(
+            queueReaction(postId, emojiName, client => client.addReaction(userId, postId, emojiName)),
+        );
         if (!data) {
             return {error};
         }
@@ -29,7 +37,9 @@ export const removeReaction =
     (postId: string, emojiName: string): AsyncAction =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        const {error} = await dispatch(callServer(client => client.removeReaction(userId, postId, emojiName)));
+        const {error} = await dispatch(
+            queueReaction(postId, emojiName, client => client.removeReaction(userId, postId, emojiName)),
+        );
         if (error) {
             return {error};
         }

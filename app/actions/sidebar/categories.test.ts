@@ -73,9 +73,12 @@ it('agrees with the server after simultaneous changes', async () => {
     await Promise.all([fetching, moving]);
     expect(ada.channelsIn('favorites')).toEqual(['budget']);
 
-    chat.controls.fail(`PUT ${CATEGORIES}`);
-    await Promise.all([move('planning'), move('off-topic')]);
-    expect((await openSidebar()).categories()).toEqual(ada.categories());
+    // The app repeats a request that has not reached the server.
+    for (const error of ['test.failure', 'host.server_unreachable']) {
+        chat.controls.fail(`PUT ${CATEGORIES}`, 500, 1, error);
+        await Promise.all([move('planning'), move('off-topic')]);
+        expect((await openSidebar()).categories()).toEqual(ada.categories());
+    }
 });
 
 it('keeps a category collapsed when categories are fetched', async () => {

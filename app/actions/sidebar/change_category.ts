@@ -1,10 +1,11 @@
 import {updateOptimistically} from '@/actions/optimistic_update';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {Action} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {getCategory} from '@/store/selectors/sidebar/categories';
-import {fetchMyCategories, getCategoryState, queueCategoryRequest} from './load_categories';
+import {categoryQueueOf, fetchMyCategories, getCategoryState} from './load_categories';
 
 interface SidebarChange<A> {
     change: A;
@@ -18,16 +19,18 @@ export const changeSidebar =
         teamId: string,
         {change, rollback, call}: SidebarChange<A>,
     ): AsyncAction<A['data']> =>
-    async dispatch => {
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
         const {error} = await dispatch(
             updateOptimistically(
                 change,
-                queueCategoryRequest(teamId, call),
+                callServer(client => call(client, userId)),
                 (_before, changed) => (dispatch, getState) =>
                     getCategoryState(getState()) === getCategoryState(changed)
                         ? dispatch(rollback)
                         : // A rollback would overwrite later changes, so the categories are fetched again.
                           dispatch(fetchMyCategories(teamId)),
+                categoryQueueOf(teamId),
             ),
         );
         return error ? {error} : {data: change.data};

@@ -24,6 +24,8 @@ export const receivedCategories = (data: ChannelCategoryRecord[]): ActionOf<'REC
 /** Removes the collapsed flag, which each device keeps for itself. */
 export const withoutCollapsed = ({collapsed: _, ...category}: ChannelCategoryRecord): ChannelCategoryRecord => category;
 
+export const categoryQueueOf = (teamId: string): string => `categories of ${teamId}`;
+
 /** Sends requests for a team's categories one at a time, because each carries whole lists that the next builds on. */
 export const queueCategoryRequest =
     <T>(teamId: string, call: (client: Client, userId: string) => Promise<T>): AsyncAction<T> =>
@@ -31,7 +33,7 @@ export const queueCategoryRequest =
         const userId = getCurrentUserId(getState());
         return dispatch(
             runInQueue(
-                `categories of ${teamId}`,
+                categoryQueueOf(teamId),
                 callServer(client => call(client, userId)),
             ),
         );

@@ -51,6 +51,15 @@ it.each([
     expect(chosen(ada)).toBe(expected);
 });
 
+it('does not undo a change by repeating the request of an earlier one', async () => {
+    const ada = await chat.signIn('ada');
+    chat.controls.delay(SAVE, 50);
+    chat.controls.fail(SAVE, 503, 1, 'host.server_unreachable');
+    await Promise.all([choose(ada, 'first'), choose(ada, 'second')]);
+    await ada.dispatch(getMyPreferences());
+    expect(chosen(ada)).toBe('second');
+});
+
 it.each([
     ['starts', () => loadMe()],
     ['resyncs after a reconnect', () => doReconnect(Date.now())],

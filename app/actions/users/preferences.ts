@@ -72,6 +72,8 @@ const rollBack =
         );
     };
 
+const queueOf = (preferences: PreferenceRecord[]): string => `preferences ${preferences.map(toPreferenceKey).join()}`;
+
 /** Optimistic update: stores the new values at once, and restores the old ones if the request fails. */
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
     // The rollback tells the records of different saves apart by their identity.
@@ -80,6 +82,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
         {type: 'RECEIVED_PREFERENCES', data},
         callServer(client => client.savePreferences(userId, data).then(() => true as const), {report: false}),
         rollBack(data),
+        queueOf(data),
     );
 }
 
@@ -89,6 +92,7 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
         {type: 'DELETED_PREFERENCES', data: preferences},
         callServer(client => client.deletePreferences(userId, preferences).then(() => true as const), {report: false}),
         rollBack(preferences),
+        queueOf(preferences),
     );
 
 /** Saves a choice of the settings screens. If the request fails, the choice is rolled back and an alert is shown. */
