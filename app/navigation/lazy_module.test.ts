@@ -7,7 +7,7 @@ afterEach(() => void vi.useRealTimers());
 it('retries lost requests, and loads again after a failure', async () => {
     const lost = new Error('Lost.');
     const load = vi.fn().mockResolvedValue('module');
-    for (let request = 0; request < 4; request += 1) {
+    for (let request = 0; request < 12; request += 1) {
         load.mockRejectedValueOnce(lost);
     }
     const screen = lazyModule<string>(load);

@@ -5,7 +5,7 @@ import {retry} from '@/utils/retry';
 
 /** A module that is loaded by its first `useLazyModule`, or earlier by `preload`. */
 export interface LazyModule<T> {
-    /** Rejects if the module could not be loaded after two retries. The next call tries again. */
+    /** Rejects if the module could not be loaded after all retries. The next call tries again. */
     preload: () => Promise<void>;
     subscribe: (onLoaded: () => void) => () => void;
     /** Returns the module if it is loaded. Doesn't load it. */
@@ -13,6 +13,8 @@ export interface LazyModule<T> {
 }
 
 const RETRY_DELAY_MS = 1000;
+/** Enough for a connection that is lost for some seconds. An open screen offers a restart of the app after them. */
+const RETRIES = 10;
 
 const untilOnline = () =>
     new Promise<void>(resolve => {
@@ -30,7 +32,7 @@ export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
     let loading: Promise<void> | undefined;
     const loadWithRetry = async () => {
         try {
-            value = await retry(load, {retries: 2, pause});
+            value = await retry(load, {retries: RETRIES, pause});
             loaded.notify();
         } catch (error) {
             loading = undefined;

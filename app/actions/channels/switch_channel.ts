@@ -148,14 +148,24 @@ export const selectPenultimateChannel =
         }
     };
 
+/**
+ * Returns a function that tells whether the user has stayed in the current channel, or on the global threads screen.
+ * True if no channel is open yet.
+ */
+export const watchPlace = (): Thunk<() => boolean> => (_dispatch, getState) => {
+    const begun = getState();
+    const isSame = (get: (state: GlobalState) => unknown) => get(begun) === get(getState());
+    return () => !getCurrentChannelId(begun) || (isSame(getCurrentChannelId) && isSame(getViewingGlobalThreads));
+};
+
 const latestNavigationOf = perServices(latestOnly);
 
 /**
  * Call this before requests that end in opening a channel. The returned function tells whether to open it: not if the
- * user has opened another channel or followed another link since.
+ * user has opened another channel or the global threads screen, or followed another link since.
  */
-export const startNavigation = (): Thunk<() => boolean> => (_dispatch, getState, services) => {
+export const startNavigation = (): Thunk<() => boolean> => (dispatch, _getState, services) => {
     const isLatest = latestNavigationOf(services)();
-    const channelId = getCurrentChannelId(getState());
-    return () => isLatest() && (!channelId || channelId === getCurrentChannelId(getState()));
+    const isInPlace = dispatch(watchPlace());
+    return () => isLatest() && isInPlace();
 };

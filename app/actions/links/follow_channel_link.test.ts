@@ -1,6 +1,8 @@
 import {expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {getChannel} from '../../../server/chat/rules/channels/channel_access';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {createTeam} from '../../../server/chat/rules/teams';
@@ -81,18 +83,33 @@ it('opens an archived channel that the user was in', async () => {
     expect(ada.getPlace()).toBe('alpha/budget');
 });
 
-it('ignores a link when the user has opened another channel meanwhile', async () => {
+it('opens a channel of the user without asking the server, and another one despite a lost answer', async () => {
     const ada = await open('ada');
-    controls.hold('GET /teams/name/:name');
-    const links = [ada.follow('beta', 'town-square'), ada.follow('alpha', 'off-topic')];
-    controls.release('GET /teams/name/:name');
-    await Promise.all(links);
-    expect(ada.getPlace()).toBe('alpha/off-topic');
-
-    controls.hold('GET /teams/name/:name');
-    const link = ada.follow('beta', 'town-square');
-    await ada.dispatch(handleSelectChannel(ada.idOf('planning')));
-    controls.release('GET /teams/name/:name');
-    await link;
+    controls.truncateAnswer('GET /teams/name/:name');
+    await ada.follow('alpha', 'planning');
     expect(ada.getPlace()).toBe('alpha/planning');
+    expect(ada.take().requests).not.toContain('GET /teams/name/alpha');
+
+    found('house8');
+    await ada.follow('house8', 'garden');
+    expect(ada.getPlace()).toBe('house8/garden');
+    expect(ada.told).toEqual([]);
+});
+
+it('ignores a link when the user has opened another channel or the threads screen meanwhile', async () => {
+    const ada = await open('ada');
+    found('house9');
+    const followMeanwhile = async (channel: string, act: () => unknown) => {
+        controls.hold('GET /teams/name/:name');
+        const link = ada.follow('house9', channel);
+        await act();
+        controls.release('GET /teams/name/:name');
+        await link;
+    };
+    await followMeanwhile('garden', () => ada.follow('alpha', 'off-topic'));
+    expect(ada.getPlace()).toBe('alpha/off-topic');
+    await followMeanwhile('cellar', () => ada.dispatch(handleSelectChannel(ada.idOf('planning'))));
+    expect(ada.getPlace()).toBe('alpha/planning');
+    await followMeanwhile('town-square', () => ada.dispatch(handleViewingGlobalThreadsScreen()));
+    expect(getViewingGlobalThreads(ada.getState())).toBe(true);
 });

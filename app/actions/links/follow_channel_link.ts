@@ -1,18 +1,27 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {getChannelByName} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import type {AsyncAction} from '@/actions/server_call';
+import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
+import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
 import {isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
-import {canViewArchivedChannels, getChannelReachable} from '@/store/selectors/channels/channel_browsing';
+import {
+    canViewArchivedChannels,
+    canViewMyChannel,
+    getChannelReachable,
+} from '@/store/selectors/channels/channel_browsing';
+import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {getCurrentTeam, getTeamByName as getStoredTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {errorBadChannel} from './link_alerts';
+
+/** Repeats a request that the connection has lost. Otherwise, the user is told that the link leads nowhere. */
+export const retryIfLost = <T>(request: AsyncAction<T>): AsyncAction<T> => withRetry(request, RETRY_NETWORK_ERRORS);
 
 /**
  * Joins a channel unless the user is a member, without opening it. Asks first if it is private; null means that the
@@ -28,13 +37,15 @@ export const enterChannel =
         if (isPrivateChannel(channel) && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
             return {data: null};
         }
-        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
+        const join = joinChannel(getCurrentUserId(state), {channelId: channel.id});
+        const {data, error} = await dispatch(retryIfLost(join));
         return data ? {data: data.channel} : {error};
     };
 
 /**
- * Opens a channel by its name, and joins the team and the channel if necessary. If that fails, tells the user, and
- * leaves a team that was joined here. An empty team name stands for the current team.
+ * Opens a channel by its name: at once if it is stored and the user is a member. Otherwise, joins the team and the
+ * channel if necessary. If that fails, tells the user, and leaves a team that was joined here. An empty team name stands
+ * for the current team.
  */
 export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>
@@ -42,15 +53,23 @@ export const handleSelectChannelByName =
         const isLatest = dispatch(startNavigation());
         const begun = getState();
         const userId = getCurrentUserId(begun);
-        const {data: team, error} = await dispatch(getTeamByName(teamName || (getCurrentTeam(begun)?.name ?? '')));
+        const name = teamName || (getCurrentTeam(begun)?.name ?? '');
+        const teamId = getStoredTeam(begun, name)?.id ?? '';
+        const known = getChannelsNameMapInTeam(begun, teamId)[channelName];
+        if (known && canViewMyChannel(begun, known.id)) {
+            return dispatch(handleSelectChannel(known.id, {teamId}));
+        }
+
+        const {data: team, error} = await dispatch(retryIfLost(getTeamByName(name)));
         if (!team) {
             dispatch(errorBadChannel());
             return {error};
         }
         const isNew = !getTeamMemberships(begun)[team.id];
-        const hasJoined = isNew && !(await dispatch(addUserToTeam(team.id, userId))).error;
+        const hasJoined = isNew && !(await dispatch(retryIfLost(addUserToTeam(team.id, userId)))).error;
 
-        const found = await dispatch(getChannelByName(team.id, channelName, canViewArchivedChannels(begun)));
+        const find = getChannelByName(team.id, channelName, canViewArchivedChannels(begun));
+        const found = await dispatch(retryIfLost(find));
         const entered = found.data ? await dispatch(enterChannel(found.data)) : found;
         if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
             dispatch(errorBadChannel());

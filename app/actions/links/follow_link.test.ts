@@ -1,9 +1,10 @@
 import {expect, it} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {handleGotoLocation} from './follow_link';
+import {expectLink, handleGotoLocation} from './follow_link';
 import {showPermalink} from './permalink';
 
 const chat = await startChat();
@@ -39,6 +40,14 @@ it('opens no permalink after the user has opened another channel', async () => {
     chat.controls.release(route);
     await link;
     expect(ada.opened).toEqual([]);
+});
+
+it('ignores the link of a late answer after the user has opened the threads screen', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const open = ada.dispatch(expectLink());
+    ada.dispatch(handleViewingGlobalThreadsScreen());
+    await open('/alpha/channels/budget');
+    expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
 });
 
 it.each([

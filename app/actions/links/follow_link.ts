@@ -1,8 +1,8 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
-import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
-import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
+import {handleSelectChannelByName, retryIfLost} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/links/permalink';
 import type {AsyncAction} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';
@@ -15,7 +15,6 @@ import {
 import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import {getCurrentChannelId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
@@ -47,7 +46,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         ({userName}) =>
         async dispatch => {
             const isLatest = dispatch(startNavigation());
-            const {data: user} = await dispatch(getUserByUsername(userName));
+            const {data: user} = await dispatch(retryIfLost(getUserByUsername(userName)));
             if (!user) {
                 dispatch(errorBadUser());
                 return {data: false};
@@ -60,7 +59,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         async (dispatch, getState) => {
             const isLatest = dispatch(startNavigation());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
-            if (!isKnown && (await dispatch(getChannelAndMyMember(id))).error) {
+            if (!isKnown && (await dispatch(retryIfLost(getChannelAndMyMember(id)))).error) {
                 dispatch(errorBadChannel());
                 return {data: false};
             }
@@ -97,9 +96,9 @@ export const handleGotoLocation =
 
 /**
  * Call this before a request whose answer may contain a link to open. The returned function opens it, unless the user
- * has opened another channel since.
+ * has opened another channel or the global threads screen since.
  */
-export const expectLink = (): Thunk<(link: string) => Promise<unknown>> => (dispatch, getState) => {
-    const channelId = getCurrentChannelId(getState());
-    return async link => channelId === getCurrentChannelId(getState()) && dispatch(handleGotoLocation(link));
+export const expectLink = (): Thunk<(link: string) => Promise<unknown>> => dispatch => {
+    const isInPlace = dispatch(watchPlace());
+    return async link => isInPlace() && dispatch(handleGotoLocation(link));
 };

@@ -26,6 +26,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     const {status, error, retry, startSearch, endSearch} = usePostSearch(remember);
     const isFinished = status !== undefined && status !== 'loading';
     const [value, setValue] = useState(initialValue);
+    const searchedText = useRef('');
     const input = useRef<HTMLInputElement>(null);
     const list = useRef<VirtualizerHandle>(null);
 
@@ -33,7 +34,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         (typed: string, isOrSearch?: boolean) => {
             const terms = typed.trim();
             if (terms) {
-                setValue(`${terms} `);
+                searchedText.current = `${terms} `;
+                setValue(searchedText.current);
                 startSearch(terms, isOrSearch);
             }
         },
@@ -46,10 +48,16 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     });
     useEffect(() => initialize(), []);
 
+    const showResults = useEffectEvent(() => {
+        // The user may be typing the next search by now.
+        if (value === searchedText.current) {
+            dismissKeyboard();
+        }
+        list.current?.scrollToIndex(RESULTS_INDEX, {smooth: true});
+    });
     useEffect(() => {
         if (isFinished) {
-            dismissKeyboard();
-            list.current?.scrollToIndex(RESULTS_INDEX, {smooth: true});
+            showResults();
         }
     }, [isFinished]);
 

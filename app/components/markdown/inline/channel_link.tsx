@@ -1,5 +1,5 @@
 import {joinChannel} from '@/actions/channels/join_channel';
-import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import type {ChannelRecord} from '@/model/channels/types';
@@ -37,7 +37,8 @@ export interface ChannelLinkProps {
 
 /**
  * A link that opens a channel and closes all screens above the main one. A channel that the store lacks is joined
- * first, and an alert says if that fails. Plain text if the channel is unknown.
+ * first, and an alert says if that fails. It stays closed if the user opens another channel meanwhile. Plain text if the
+ * channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const text = useText();
@@ -60,8 +61,9 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
         return data?.channel;
     };
     const open = async () => {
+        const isLatest = dispatch(startNavigation());
         const target = channel.id ? channel : await join();
-        if (target?.id) {
+        if (target?.id && isLatest()) {
             dispatch(handleSelectChannel(target.id));
             await dismissAllModalsAndPopToRoot();
             onChannelLinkPress?.(target);
