@@ -1,4 +1,4 @@
-import {perServices} from '@/services';
+import {perServices, type Services} from '@/services';
 import type {AsyncAction} from './server_call';
 
 const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
@@ -18,3 +18,5 @@ export const runInQueue =
         result.then(() => queues.get(queue) === result && queues.delete(queue));
         return result;
     };
+
+export const isQueueRunning = (services: Services, queue: string): boolean => queuesOf(services).has(queue);

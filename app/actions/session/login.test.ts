@@ -67,6 +67,11 @@ test('a login with a multi-factor token loads all data of the user', async () =>
     expect(cleo.timezone?.automaticTimezone).toBe(Intl.DateTimeFormat().resolvedOptions().timeZone);
 });
 
+test('a login survives a lost answer to one of its requests', async () => {
+    chat.controls.truncateAnswer('GET /users/:id/teams');
+    await chat.signIn('ada');
+});
+
 test('a login by user id records the state of the request', async () => {
     const app = await chat.openApp();
     const {id} = userNamed('ada');

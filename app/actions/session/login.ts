@@ -1,6 +1,7 @@
+import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
-import {type AsyncAction, reportFailure, requestData} from '@/actions/server_call';
+import {type AsyncAction, reportFailure, requestData, withRetry} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
@@ -31,7 +32,8 @@ const enter =
     (user?: UserRecord): AsyncAction<LoginPayload> =>
     async (dispatch, getState) => {
         const {deviceToken} = getState().entities.general;
-        const result = await dispatch(loadMe(user));
+        // The user would have to sign in again because of one lost answer.
+        const result = await dispatch(withRetry(loadMe(user), RETRY_NETWORK_ERRORS));
         if (result.data) {
             await dispatch(completeLogin(result.data.user, deviceToken));
         }

@@ -21,7 +21,10 @@ test('each change starts from the result of the one before, and a failed one is 
     expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
 
     chat.controls.fail('PUT /users/me/patch');
-    await save('none');
+    const saving = save('none');
+    // The screen may open again before the answer.
+    expect(propsOf(ben.getState())).toMatchObject({push: 'none', email: 'false'});
+    await saving;
     expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
     expect(ben.told).toEqual([expect.objectContaining({title: 'mobile.notification_settings.save_failed_title'})]);
 });

@@ -1,9 +1,12 @@
+import {updateOptimistically} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import type {AsyncAction} from '@/actions/server_call';
 import {Preferences} from '@/model/settings/preferences';
 import {getNotificationProps} from '@/model/users/notify_props';
-import type {UserNotifyProps} from '@/model/users/types';
+import type {UserNotifyProps, UserRecord} from '@/model/users/types';
+import type {ActionOf} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
 
@@ -22,14 +25,45 @@ const patchNotifyProps =
         return dispatch(updateMe({notify_props: {...stored, ...patch}}));
     };
 
+const withNotifyProps = (user: UserRecord, patch: UserNotifyProps): ActionOf<'RECEIVED_ME'> => ({
+    type: 'RECEIVED_ME',
+    data: {...user, notify_props: {...getNotificationProps(user), ...patch}},
+});
+
+/** Restores the former settings, except for those that have changed again since. */
+const restoreNotifyProps =
+    (former: UserNotifyProps, patch: UserNotifyProps): Thunk =>
+    (dispatch, getState) => {
+        const user = getCurrentUser(getState());
+        const current = getNotificationProps(user);
+        const names = (Object.keys(patch) as Array<keyof UserNotifyProps>).filter(
+            name => current[name] === patch[name],
+        );
+        if (user) {
+            dispatch(withNotifyProps(user, Object.fromEntries(names.map(name => [name, former[name]]))));
+        }
+    };
+
 /**
- * Saves changed notification settings, and tells the user if that fails. The server replaces the whole record, so each
+ * Optimistic update: changes the notification settings at once, as their screen may open again before the server
+ * answers. Restores the old ones and tells the user if the request fails. The server replaces the whole record, so each
  * change waits for the one before and starts from its result.
  */
 export const saveNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
-    async (dispatch, _getState, {tell}) => {
-        const result = await dispatch(runInQueue('notify_props', patchNotifyProps(patch)));
+    async (dispatch, getState, {tell}) => {
+        const user = getCurrentUser(getState());
+        if (!user) {
+            return {error: new Error('Nobody is signed in.')};
+        }
+        const result = await dispatch(
+            updateOptimistically(
+                withNotifyProps(user, patch),
+                patchNotifyProps(patch),
+                () => restoreNotifyProps(getNotificationProps(user), patch),
+                'notify_props',
+            ),
+        );
         if (result.error) {
             tell(SAVE_FAILED);
         }

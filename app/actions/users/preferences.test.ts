@@ -5,6 +5,7 @@ import {loadMe} from '@/actions/session/load_me';
 import {THEMES} from '@/model/themes/themes';
 import {get, getCollapsedThreadsPreference} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
 import {
@@ -51,13 +52,18 @@ it.each([
     expect(chosen(ada)).toBe(expected);
 });
 
-it('does not undo a change by repeating the request of an earlier one', async () => {
+it('keeps the last choice when the request of an earlier one is slow or repeated', async () => {
     const ada = await chat.signIn('ada');
+    await connect(ada);
+    const shown = [chosen(ada)];
+    ada.subscribe(() => chosen(ada) !== shown.at(-1) && shown.push(chosen(ada)));
     chat.controls.delay(SAVE, 50);
-    chat.controls.fail(SAVE, 503, 1, 'host.server_unreachable');
-    await Promise.all([choose(ada, 'first'), choose(ada, 'second')]);
+    chat.controls.truncateAnswer(SAVE);
+    const remove = deletePreferences(userOf(ada), [buildPreference('display_settings', userOf(ada), 'x')]);
+    await Promise.all([choose(ada, 'early'), choose(ada, 'second'), ada.dispatch(remove), choose(ada, 'last')]);
     await ada.dispatch(getMyPreferences());
-    expect(chosen(ada)).toBe('second');
+    // The events of the earlier choices change nothing.
+    expect(shown.slice(1)).toEqual(['early', 'second', 'none', 'last']);
 });
 
 it.each([

@@ -1,4 +1,5 @@
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
+import {isQueueRunning} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {type PreferenceRecord, Preferences, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
@@ -9,6 +10,7 @@ import {
     getMyPreferences as getStoredPreferences,
 } from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -73,6 +75,14 @@ const rollBack =
     };
 
 const queueOf = (preferences: PreferenceRecord[]): string => `preferences ${preferences.map(toPreferenceKey).join()}`;
+
+/**
+ * Returns the preferences of an event without those that the user is changing, as the event may repeat an earlier choice.
+ */
+export const withoutChanging =
+    (preferences: PreferenceRecord[]): Thunk<PreferenceRecord[]> =>
+    (_dispatch, _getState, services) =>
+        preferences.filter(preference => !isQueueRunning(services, queueOf([preference])));
 
 /** Optimistic update: stores the new values at once, and restores the old ones if the request fails. */
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {

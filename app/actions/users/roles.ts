@@ -1,3 +1,4 @@
+import {loadForEvent} from '@/actions/live/resync_state';
 import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
@@ -15,12 +16,15 @@ export const getRolesByNames = (names: string[]) =>
 export const getMissingRoles = (state: GlobalState, names: Iterable<string>): string[] =>
     [...names].filter(name => name.trim() && !getRoles(state)[name]);
 
-/** Loads the roles that are not in the store yet, and returns them. If none is missing, returns all stored roles. */
+/**
+ * Loads the roles that are not in the store yet, and returns them. If none is missing, returns all stored roles. Retries
+ * until the server responds, as nothing else would load the user's permissions.
+ */
 export const loadRolesIfNeeded =
     (names: Iterable<string>): AsyncAction<RoleRecord[] | Record<string, RoleRecord>> =>
     async (dispatch, getState) => {
         const missing = getMissingRoles(getState(), names);
-        return missing.length ? dispatch(getRolesByNames(missing)) : {data: getRoles(getState())};
+        return missing.length ? dispatch(loadForEvent(getRolesByNames(missing))) : {data: getRoles(getState())};
     };
 
 /** Fetches the roles of users or members without storing them. Throws if the request fails. */

@@ -1,8 +1,13 @@
+import {runInQueue} from '@/actions/run_in_queue';
 import {bindClientFunc} from '@/actions/server_call';
+import type {UserRecord} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUserTimezone} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {updateMe} from './own_profile';
+
+/** Saves the user's time zone after earlier changes of it, so that a slow one doesn't undo the next. */
+export const saveTimezone = (timezone: UserRecord['timezone']) => runInQueue('timezone', updateMe({timezone}));
 
 /** Saves the device's time zone for users with an automatic time zone. */
 export const autoUpdateTimezone =
@@ -15,7 +20,7 @@ export const autoUpdateTimezone =
         const {useAutomaticTimezone, automaticTimezone, manualTimezone} = getUserTimezone(getState(), user.id);
         if (useAutomaticTimezone && automaticTimezone !== deviceZone) {
             const timezone = {useAutomaticTimezone: 'true', automaticTimezone: deviceZone, manualTimezone};
-            dispatch(updateMe({timezone}));
+            dispatch(saveTimezone(timezone));
         }
     };
 

@@ -78,8 +78,12 @@ it('keeps the accepted terms of service when a record arrives without them or wi
         {type: 'RECEIVED_ME', data: user('me', {terms_of_service_id: 'old'})},
         {type: 'RECEIVED_TERMS_OF_SERVICE_STATUS', data: {user_id: 'me', ...accepted}},
         {type: 'RECEIVED_ME', data: user('me', {nickname: 'I', terms_of_service_id: 'old'})},
+        {type: 'LOGIN', data: {url: '', user: user('me', {nickname: 'I'})}},
     );
     expect(state.profiles.get('me')).toEqual(user('me', {nickname: 'I', ...accepted}));
+
+    const newest = user('me', {terms_of_service_id: 'newest', terms_of_service_create_at: 3});
+    expect(users(state, {type: 'RECEIVED_ME', data: newest}).profiles.get('me')).toEqual(newest);
 });
 
 const session = (id: string) => ({id, user_id: 'me', create_at: 1, expires_at: 2});

@@ -94,13 +94,12 @@ const storeUsers = (profiles: ImmutableMap<UserRecord>, users: readonly UserReco
         }
     });
 
-/** Keeps the stored terms-of-service fields, which most responses leave out. */
+/** Keeps the stored terms-of-service fields unless the response has newer ones. Most responses leave them out. */
 function storeUser(profiles: ImmutableMap<UserRecord>, {data}: {data: UserRecord}): ImmutableMap<UserRecord> {
-    const stored = profiles.get(data.id);
-    if (!stored?.terms_of_service_id) {
+    const {terms_of_service_id, terms_of_service_create_at = 0} = profiles.get(data.id) ?? {};
+    if (!terms_of_service_id || (data.terms_of_service_create_at ?? 0) > terms_of_service_create_at) {
         return storeUsers(profiles, [data]);
     }
-    const {terms_of_service_id, terms_of_service_create_at} = stored;
     return storeUsers(profiles, [{...data, terms_of_service_id, terms_of_service_create_at}]);
 }
 
@@ -152,7 +151,7 @@ export const users = combineReducers<UsersState>({
         RECEIVED_PROFILE: storeUser,
         RECEIVED_PROFILES_LIST: (profiles, {data}) => storeUsers(profiles, data),
         RECEIVED_PROFILES: (profiles, {data}) => storeUsers(profiles, Object.values(data)),
-        LOGIN: (profiles, {data}) => (data.user ? storeUsers(profiles, [data.user]) : profiles),
+        LOGIN: (profiles, {data}) => (data.user ? storeUser(profiles, {data: data.user}) : profiles),
         // A user may be in several channels; the first record wins.
         RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (profiles, {data = []}) =>
             storeUsers(profiles, data.flatMap(channel => channel.data.users).reverse()),

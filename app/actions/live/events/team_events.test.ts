@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {getMyTeams} from '@/store/selectors/teams';
+import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
+import {getRoles} from '@/store/selectors/users/roles';
 import {byName} from '../../../../server/chat/by_name';
 import {joinTeam, leaveTeam} from '../../../../server/chat/rules/teams';
 import {startChat} from '../../../../test/support/chat';
@@ -18,6 +19,17 @@ it('adds a team that the user was added to, even if the first request fails', as
     joinTeam(chat, user('gil'), team('beta'));
     await gil.until(state => getMyTeams(state).length === 2);
     expect(getMyTeams(gil.getState()).map(({name}) => name)).toEqual(['alpha', 'beta']);
+});
+
+it("stores the user's new role in a team with its permissions, even if the first request fails", async () => {
+    const ben = await signIn('ben');
+    await connect(ben);
+    const {id} = team('alpha');
+    const member = {...getTeamMemberships(ben.getState())[id], roles: 'team_user team_admin'};
+    controls.fail('POST /roles/names', 503);
+    controls.sendEvent('memberrole_updated', {member: JSON.stringify(member)}, {user_id: user('ben').id});
+    await ben.until(state => getRoles(state).team_admin);
+    expect(getTeamMemberships(ben.getState())[id]?.roles).toBe(member.roles);
 });
 
 it('loads no channels of a team that the user is removed from, and reports the removal once', async () => {

@@ -2,8 +2,8 @@ import {callServer} from '@/actions/server_call';
 import {handleRemovedFromTeam} from '@/actions/teams/leave_team';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
-import {fetchRoles} from '@/actions/users/roles';
-import {isGuestUser} from '@/model/roles/roles';
+import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
+import {getRoleNames, isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
@@ -56,9 +56,7 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     };
 
 /** The signed-in user's roles in a team have changed. */
-export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> =
-    ({data: {member}}) =>
-    async (_dispatch, _getState, {client}) => [
-        {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
-        {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
-    ];
+export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> = ({data: {member}}) => [
+    {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
+    loadRolesIfNeeded(getRoleNames([member])),
+];

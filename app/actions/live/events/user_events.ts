@@ -8,9 +8,9 @@ import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
-import {fetchRoles} from '@/actions/users/roles';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {statusShape} from '@/client/response_shapes';
-import {isGuestUser} from '@/model/roles/roles';
+import {getRoleNames, isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
@@ -116,9 +116,9 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
     };
 
 /** Loads the permissions of the user's new roles. Does not change the user's record. */
-export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =
-    ({data}) =>
-    async (_dispatch, _getState, {client}) => [{type: 'RECEIVED_ROLES', data: await fetchRoles(client, [data])}];
+export const handleUserRoleUpdated: EventHandler<'user_role_updated'> = ({data}) => [
+    loadRolesIfNeeded(getRoleNames([data])),
+];
 
 export const handleStatusChangedEvent: EventHandler<'status_change'> = ({data: {user_id, status}}) => [
     {type: 'RECEIVED_STATUSES', data: [statusShape({user_id, status})]},

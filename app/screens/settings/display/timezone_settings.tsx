@@ -1,5 +1,4 @@
-import {updateMe} from '@/actions/users/own_profile';
-import {getSupportedTimezones} from '@/actions/users/timezones';
+import {getSupportedTimezones, saveTimezone} from '@/actions/users/timezones';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
@@ -30,12 +29,10 @@ export function TimezoneSettings() {
             // Until a fixed zone is selected, there is nothing to save. The pending promise keeps the switch off.
             useAutomaticTimezone || manualTimezone
                 ? dispatch(
-                      updateMe({
-                          timezone: {
-                              useAutomaticTimezone: String(useAutomaticTimezone),
-                              automaticTimezone,
-                              manualTimezone,
-                          },
+                      saveTimezone({
+                          useAutomaticTimezone: String(useAutomaticTimezone),
+                          automaticTimezone,
+                          manualTimezone,
                       }),
                   )
                 : new Promise(() => undefined),
