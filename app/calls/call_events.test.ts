@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {getCalls, isCallsEnabled} from '@/store/selectors/calls';
+import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../server/chat/by_name';
 import {leaveChannel} from '../../server/chat/rules/channels/channel_members';
 import {startChat} from '../../test/support/chat';
@@ -36,6 +37,28 @@ it('keeps a call that starts while the calls are loaded', async () => {
     await ada.dispatch(loadCalls());
     expect(hasCall()).toBe(true);
     phone?.socket.close();
+    await expect.poll(hasCall).toBe(false);
+});
+
+it('keeps that calls were disabled while the calls are loaded', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    meanwhile(ada, () => ada.dispatch(disableChannelCalls(ada.channelId)));
+    await ada.dispatch(loadCalls());
+    expect(isCallsEnabled(ada.getState())).toBe(false);
+});
+
+it('finds the call again if the user has left and rejoined it before the server noticed', async () => {
+    const ada = await chat.signIn('ada');
+    await connect(ada);
+    const getParticipants = () => Object.keys(getCalls(ada.getState())[channelId]?.participants ?? {});
+    const userId = user('ada').id;
+    const first = await joinCall(ada);
+    await expect.poll(getParticipants).toEqual([userId]);
+    ada.dispatch({type: 'RECEIVED_LEFT_CALL', data: {channelId, userId}});
+    const second = await joinCall(ada);
+    await expect.poll(getParticipants).toEqual([userId]);
+    first.socket.close();
+    second.socket.close();
 });
 
 it('every member of a channel sees who is in its call', async () => {
@@ -52,8 +75,10 @@ it('every member of a channel sees who is in its call', async () => {
     await expect.poll(() => see(ada)).toEqual(['ben talks']);
     const gil = await chat.signIn('gil');
     chat.controls.fail('GET /plugins/com.halvane.calls/channels', 503);
+    chat.controls.fail('POST /users/ids', 503);
     await connect(gil);
     await expect.poll(() => see(gil)).toEqual(['ben talks']);
+    await gil.until(state => getUser(state, user('ben').id));
 
     // On another device, the user takes the other's place.
     const tablet = await joinCall(ben);

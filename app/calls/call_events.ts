@@ -1,8 +1,12 @@
+import {loadForEvent} from '@/actions/live/resync_state';
+import {startLoad} from '@/actions/loads';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {ServerMessage} from '@/client/server_message';
 import {WebsocketEvents} from '@/model/websocket_events';
 import type {Action, ActionType} from '@/store/actions';
+import {getCalls} from '@/store/selectors/calls';
 import type {Thunk} from '@/store/store';
+import {loadCalls} from './load_calls';
 
 type CallEventHandler = (frame: ServerMessage) => Thunk;
 
@@ -31,10 +35,15 @@ const handleCallUserUnmuted = store('RECEIVED_UNMUTE_USER_CALL', participantOf);
 const handleCallScreenOn = store('RECEIVED_CHANNEL_CALL_SCREEN_ON', participantOf);
 const handleCallScreenOff = store('RECEIVED_CHANNEL_CALL_SCREEN_OFF', participantOf);
 
-const handleCallUserConnected: CallEventHandler = frame => dispatch => {
+const handleCallUserConnected: CallEventHandler = frame => (dispatch, getState) => {
     const participant = participantOf(frame);
+    if (!getCalls(getState())[participant.channelId]) {
+        // The user has left the call and joined it again before the server noticed, so no event says that it started.
+        dispatch(startLoad({key: 'missed call', run: loadForEvent(loadCalls())}));
+        return;
+    }
     dispatch({type: 'RECEIVED_JOINED_CALL', data: participant});
-    dispatch(getMissingProfilesByIds([participant.userId]));
+    dispatch(loadForEvent(getMissingProfilesByIds([participant.userId])));
 };
 
 const handleCallUserVoiceOn: CallEventHandler =

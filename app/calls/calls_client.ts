@@ -2,11 +2,14 @@ import {createCallAudio} from '@platform/call_audio';
 import {createMicrophone} from '@platform/microphone';
 import {createPeer, type Peer, type PeerSignal} from '@platform/peer_connection';
 import {createStreamURL, revokeStreamURL} from '@platform/stream_urls';
+import {SocketState} from '@platform/websocket';
 import type {Client} from '@/client/client';
+import {retry} from '@/utils/retry';
 import {CallsSignalingSocket} from './signalling_socket';
 
-/** The time limit for opening the socket, and again for joining the call. */
-const ANSWER_TIMEOUT_MS = 3000;
+const OPEN_TIMEOUT_MS = 3000;
+/** On a slow line, the server's greeting and its answer can each take several seconds. */
+const JOIN_TIMEOUT_MS = 15_000;
 
 interface CallOptions {
     channelId: string;
@@ -36,7 +39,7 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     const audio = createCallAudio();
     const microphone = createMicrophone(() => mute());
-    const config = client.getCallsConfig().catch(() => disconnect());
+    const config = retry(() => client.getCallsConfig()).catch(() => disconnect());
     const ready = Promise.withResolvers<void>();
     let peer: Peer | undefined;
     let isClosed = false;
@@ -59,7 +62,8 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
         ready.reject(new Error('unable to connect to the voice call'));
         onClose();
     };
-    let timer = setTimeout(disconnect, ANSWER_TIMEOUT_MS);
+    setTimeout(() => socket.state() === SocketState.CONNECTING && disconnect(), OPEN_TIMEOUT_MS);
+    const timer = setTimeout(disconnect, JOIN_TIMEOUT_MS);
 
     // Compression is asynchronous, and candidates must not overtake their offer.
     let sending = Promise.resolve();
@@ -82,11 +86,7 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
         }
     };
 
-    socket.on('open', () => {
-        clearTimeout(timer);
-        timer = setTimeout(disconnect, ANSWER_TIMEOUT_MS);
-        socket.send('join', {channelID: channelId});
-    });
+    socket.on('open', () => socket.send('join', {channelID: channelId}));
     socket.on('join', async () => {
         clearTimeout(timer);
         const {ICEServers = []} = (await config) ?? {};

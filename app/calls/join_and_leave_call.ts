@@ -7,8 +7,8 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {type CallsClient, newClient} from './calls_client';
 
-/** The client of the call that the user has joined or is joining. */
-const currentOf = perServices((): {client?: CallsClient} => ({}));
+/** The client of the call that the user has joined or is joining, and the channel that it was created for. */
+const currentOf = perServices((): {client?: CallsClient; channelId?: string} => ({}));
 
 const closeClient = (): Thunk => (dispatch, _getState, services) => {
     const current = currentOf(services);
@@ -33,12 +33,18 @@ export const endCall =
         tell(message);
     };
 
-/** Joins a channel's call, muted, or starts one. Leaves any other call first. Tells the user if that fails. */
+/**
+ * Joins a channel's call, muted, or starts one. Leaves any other call first. Tells the user if that fails. Does nothing
+ * if the user has joined the call or is joining it.
+ */
 export const joinCall =
     (channelId: string): AsyncAction<string> =>
     async (dispatch, getState, services) => {
         const {client, events} = services;
         const current = currentOf(services);
+        if (current.client && current.channelId === channelId) {
+            return {data: channelId};
+        }
         dispatch(leaveCall());
         const call = newClient({
             channelId,
@@ -59,6 +65,7 @@ export const joinCall =
             events.on(event, () => dispatch(leaveCall())),
         );
         current.client = call;
+        current.channelId = channelId;
         try {
             await call.waitForReady();
         } catch (error) {

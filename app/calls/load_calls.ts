@@ -1,9 +1,10 @@
+import {loadForEvent} from '@/actions/live/resync_state';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {CallsChannelState} from '@/client/calls';
 import type {VoiceCall} from '@/model/calls';
 import type {ActionPayloads} from '@/store/actions';
-import {getCalls, getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
+import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 
 const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
     participants: Object.fromEntries(
@@ -22,13 +23,13 @@ export const loadCalls = (): AsyncAction<LoadedCalls> => async (dispatch, getSta
     if (!isCallsFeatureEnabled(getState())) {
         return {data: {calls: {}, enabled: {}}};
     }
-    const joined = getJoinedChannelId(getState());
-    const known = getCalls(getState());
+    const before = getState().entities.calls;
     const {data, error} = await dispatch(callServer(client => client.getCalls()));
     if (!data) {
         return {error};
     }
-    if (getCalls(getState()) !== known) {
+    const current = getState().entities.calls;
+    if (current.calls !== before.calls || current.enabled !== before.enabled) {
         // The answer may be older than an event that arrived during the request.
         return dispatch(loadCalls());
     }
@@ -36,8 +37,9 @@ export const loadCalls = (): AsyncAction<LoadedCalls> => async (dispatch, getSta
     const calls = Object.fromEntries(running.map(call => [call.channelId, call]));
     const enabled = Object.fromEntries(data.map(channel => [channel.channel_id, channel.enabled]));
     dispatch({type: 'RECEIVED_CALLS', data: {calls, enabled}});
-    dispatch(getMissingProfilesByIds(running.flatMap(({participants}) => Object.keys(participants))));
-    if (joined && !calls[joined] && joined === getJoinedChannelId(getState())) {
+    const userIds = running.flatMap(({participants}) => Object.keys(participants));
+    dispatch(loadForEvent(getMissingProfilesByIds(userIds)));
+    if (before.joined && !calls[before.joined] && before.joined === getJoinedChannelId(getState())) {
         const {endCall} = await import('./join_and_leave_call');
         dispatch(endCall());
     }

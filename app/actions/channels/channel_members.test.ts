@@ -9,13 +9,16 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {
     addChannelMember,
     handleAddChannelMembers,
     handleRemoveChannelMembers,
     removeChannelMember,
 } from './channel_members';
+import {getChannelStats as loadChannelStats} from './channel_stats';
 import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 
@@ -96,6 +99,17 @@ it('adds and removes several members, and tells whose request failed', async () 
     expect(isMember()).toBe(true);
     expect(failed(await ada.dispatch(handleRemoveChannelMembers(ada.channelId, ids)))).toEqual([false, true]);
     expect(isMember()).toBe(false);
+});
+
+it('counts a new member once if the event about it arrives before the answer', async () => {
+    const ada = await open('planning');
+    await connect(ada);
+    const getCount = () => getChannelStats(ada.getState(), ada.channelId)?.member_count ?? 0;
+    await ada.dispatch(loadChannelStats(ada.channelId));
+    const count = getCount() + 1;
+    meanwhile(ada, () => ada.until(() => getCount() === count), '/members');
+    await ada.dispatch(handleAddChannelMembers(ada.channelId, [user('cleo').id]));
+    await expect.poll(getCount).toBe(count);
 });
 
 it.each(['false', 'true'])('makes a channel a favourite, with the old sidebar: %s', async EnableLegacySidebar => {

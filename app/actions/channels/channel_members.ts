@@ -1,3 +1,4 @@
+import {startLoad} from '@/actions/loads';
 import {type ActionResult, type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {analytics} from '@/analytics';
@@ -5,6 +6,7 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {batchActions} from '@/store/actions';
 import type {Thunk} from '@/store/store';
+import {channelStats} from './channel_stats';
 
 /** With `postRootId`, the system message about the new member is posted in that thread. */
 export const addChannelMember =
@@ -47,17 +49,21 @@ export const removeChannelMember =
         return {data: true};
     };
 
+const changeMembers =
+    <T>(change: (channelId: string, userId: string) => AsyncAction<T>) =>
+    (channelId: string, userIds: readonly string[]): Thunk<Promise<Array<ActionResult<T>>>> =>
+    async dispatch => {
+        const results = await Promise.all(userIds.map(userId => dispatch(change(channelId, userId))));
+        // A change is counted twice if the server's event about it arrives before the answer.
+        dispatch(startLoad(channelStats(channelId)));
+        return results;
+    };
+
 /** Adds several users at once. Resolves to their results, in the order of the ids. */
-export const handleAddChannelMembers =
-    (channelId: string, userIds: readonly string[]): Thunk<Promise<Array<ActionResult<ChannelMemberRecord>>>> =>
-    dispatch =>
-        Promise.all(userIds.map(userId => dispatch(addChannelMember(channelId, userId))));
+export const handleAddChannelMembers = changeMembers<ChannelMemberRecord>(addChannelMember);
 
 /** Removes several users at once. Resolves to their results, in the order of the ids. */
-export const handleRemoveChannelMembers =
-    (channelId: string, userIds: readonly string[]): Thunk<Promise<ActionResult[]>> =>
-    dispatch =>
-        Promise.all(userIds.map(userId => dispatch(removeChannelMember(channelId, userId))));
+export const handleRemoveChannelMembers = changeMembers(removeChannelMember);
 
 /** Loads a page of members, and the profiles that the store lacks. */
 export const getChannelMembers =

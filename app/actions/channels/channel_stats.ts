@@ -1,3 +1,4 @@
+import type {Load} from '@/actions/loads';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {ChannelStatsRecord} from '@/model/channels/types';
 
@@ -7,6 +8,12 @@ export const getChannelStats = (channelId: string) =>
         clientFunc: client => client.getChannelStats(channelId),
         onSuccess: 'RECEIVED_CHANNEL_STATS',
     });
+
+/** Describes the load of a channel's stats. Use it with `useLoad`. */
+export const channelStats = (channelId: string): Load => ({
+    key: `stats of channel ${channelId}`,
+    run: getChannelStats(channelId),
+});
 
 /**
  * Loads how many members of each group the channel has and, with `includeTimezones`, in how many time zones they are.

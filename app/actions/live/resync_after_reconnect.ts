@@ -1,6 +1,6 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {retryFailedLoads} from '@/actions/loads';
+import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
@@ -10,13 +10,15 @@ import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
+import {appBindings} from '@/apps/fetch_bindings';
 import {loadCalls} from '@/calls/load_calls';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
+import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
-import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -50,6 +52,9 @@ const reloadScreen =
         if (threadId) {
             // Replies to old posts can be missing in the channel's new posts.
             dispatch(withRetry(getPostThread(threadId), policy));
+        }
+        if (channelId && appsEnabled(getState())) {
+            dispatch(startLoad(appBindings(getCurrentUserId(getState()), channelId)));
         }
     };
 

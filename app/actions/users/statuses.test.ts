@@ -39,6 +39,13 @@ test('repeats a status request whose response got lost', async () => {
     chat.controls.truncateAnswer('POST /users/status/ids');
     ada.dispatch(getStatusesByIdsBatchedDebounced(ben));
     await ada.until(state => state.entities.users.statuses.has(ben));
+
+    // The first request after the app has returned from the background often fails.
+    ada.dispatch({type: 'RECEIVED_STATUS', data: {user_id: ben, status: 'outdated'}});
+    chat.controls.truncateAnswer('POST /users/status/ids');
+    ada.dispatch(startPeriodicStatusUpdates(true));
+    await ada.until(state => getStatusForUserId(state, ben) !== 'outdated');
+    ada.dispatch(stopPeriodicStatusUpdates());
 });
 
 test('polls stored statuses with a single timer', async () => {

@@ -32,8 +32,8 @@ export const getStatus = (userId: string) =>
         onSuccess: 'RECEIVED_STATUS',
     });
 
-/** Retries until the server answers: only known statuses are polled, so nothing else would request these again. */
-const loadNewStatuses =
+/** Retries until the server answers: polls only request known statuses, and the next one is a minute away. */
+const loadStatusesWithRetry =
     (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
@@ -44,7 +44,7 @@ const loadNewStatuses =
 const batchOf = perServices(() => {
     const userIds = new Set<string>();
     const fetch = debounce(
-        (dispatch: AppDispatch) => dispatch(loadNewStatuses([...userIds])),
+        (dispatch: AppDispatch) => dispatch(loadStatusesWithRetry([...userIds])),
         BATCH_WAIT_MS,
         false,
         () => userIds.clear(),
@@ -66,21 +66,21 @@ export const getStatusesByIdsBatchedDebounced =
 
 const pollOf = perServices(() => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
-/** Polls all stored statuses. With `immediate`, the first request is sent at once. */
+/** Polls all stored statuses. With `immediate`, the first request is sent at once, and repeated until it succeeds. */
 export const startPeriodicStatusUpdates =
     (immediate = false): AsyncAction =>
     async (dispatch, getState, services) => {
-        const update = () => {
+        const update = (load: typeof getStatusesByIds) => {
             const userIds = getUserStatuses(getState()).keys().filter(Boolean);
             if (userIds.length) {
-                dispatch(getStatusesByIds(userIds));
+                dispatch(load(userIds));
             }
         };
         const poll = pollOf(services);
         clearInterval(poll.timer);
-        poll.timer = setInterval(update, General.STATUS_INTERVAL);
+        poll.timer = setInterval(() => update(getStatusesByIds), General.STATUS_INTERVAL);
         if (immediate) {
-            update();
+            update(loadStatusesWithRetry);
         }
         return {data: true};
     };

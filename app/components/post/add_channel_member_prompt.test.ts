@@ -28,6 +28,7 @@ it('adds each person once if the user taps again during the requests and after a
     const post = {id: 'prompt', channel_id: ada.channelId, root_id: 'p', props: {add_channel_member}};
     const getPrompt = runHook(ada, () => AddChannelMemberPrompt({post: post as unknown as PostRecord}));
     const {settle, take} = watchTraffic(ada);
+    const countAdded = () => take().requests.filter(request => request === ADD_MEMBER).length;
     const tap = () => findButton(getPrompt())?.props.onClick();
     const getNotices = () =>
         ada
@@ -38,13 +39,13 @@ it('adds each person once if the user taps again during the requests and after a
     controls.hold(ADD_MEMBER);
     await expect.poll(() => findButton(getPrompt())).toBeDefined();
     tap();
-    await expect.poll(() => take().requests).toEqual([ADD_MEMBER, ADD_MEMBER]);
+    await expect.poll(countAdded).toBe(2);
     tap();
     controls.release(ADD_MEMBER);
     await settle();
-    expect(take().requests).toEqual([]);
+    expect(countAdded()).toBe(0);
     tap();
     await settle();
-    expect(take().requests).toEqual([ADD_MEMBER]);
+    expect(countAdded()).toBe(1);
     expect(getNotices()).toEqual(['cleo']);
 });

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {getChannelStats} from '@/actions/channels/channel_stats';
+import {channelStats} from '@/actions/channels/channel_stats';
 import {tell} from '@/alerts/alerts';
 import {appBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';
@@ -65,7 +65,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const userId = useSelector(getCurrentUserId);
     const hasApps = useSelector(appsEnabled);
     useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);
-    useBackgroundLoad(channelId ? {key: `stats of channel ${channelId}`, run: getChannelStats(channelId)} : undefined);
+    useBackgroundLoad(channelId ? channelStats(channelId) : undefined);
     useExitConfirmation();
 
     return (

@@ -6,6 +6,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {ProfilePicture} from '@/components/users/profile_picture';
+import {useBusy} from '@/hooks/use_busy';
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
@@ -31,6 +32,7 @@ import styles from './user_profile.module.css';
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();
     const press = useSinglePress();
+    const {run} = useBusy();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const isMounted = useIsMounted();
@@ -92,7 +94,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     icon="send"
                     tone="accent"
                     title={text('mobile.routes.user_profile.send_message')}
-                    onPress={() => press(sendMessage)}
+                    onPress={() => press(() => run(sendMessage))}
                     testID="user_profile.send_message.action"
                 />
                 <ProfileLinks user={user} />

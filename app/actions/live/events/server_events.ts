@@ -1,4 +1,5 @@
-import {fetchAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
+import {startLoad} from '@/actions/loads';
+import {appBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
 import type {InteractiveDialogRecord} from '@/model/integrations';
 import {appsEnabled, getThreadAppsBindingsChannelId} from '@/store/selectors/apps';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -53,7 +54,7 @@ export const handleRefreshAppsBindings: EventHandler<'custom_com.halvane.apps_re
         }
         const userId = getCurrentUserId(state);
         const threadChannelId = getThreadAppsBindingsChannelId(state);
-        const refreshes: EventActions = [fetchAppBindings(userId, getCurrentChannelId(state))];
+        const refreshes: EventActions = [startLoad(appBindings(userId, getCurrentChannelId(state)))];
         if (threadChannelId) {
             refreshes.push(fetchThreadAppBindings(userId, threadChannelId));
         }

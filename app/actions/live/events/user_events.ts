@@ -1,4 +1,4 @@
-import {getChannelStats} from '@/actions/channels/channel_stats';
+import {channelStats} from '@/actions/channels/channel_stats';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {channelLeft} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
@@ -23,7 +23,7 @@ import {forgetInvisibleUsers} from './team_events';
 
 /** Reloads the number of members if it is the current channel, whose header shows it. */
 const reloadMemberCount = (state: GlobalState, channelId: string): EventActions =>
-    channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
+    channelId === getCurrentChannelId(state) ? [startLoad(channelStats(channelId))] : [];
 
 /**
  * Someone was added to a channel. If it is the signed-in user, a channel of the current team is loaded and added to the
