@@ -66,6 +66,8 @@ export async function cancelAllLocalNotifications(): Promise<void> {
 export interface NotificationData {
     channel_id?: string;
     root_id?: string;
+    /** The time of a push message's notification. */
+    shown_at?: number;
 }
 
 /** Closes the notifications that the system shows. With `matches`, only those for which it returns true. */

@@ -7,6 +7,7 @@ const otherPages = [
 ];
 const registration = {showNotification: vi.fn()};
 const openWindow = vi.fn();
+const deleteCache = vi.fn();
 const listeners = new Map<string, (event: object) => void>();
 
 beforeEach(async () => {
@@ -16,7 +17,10 @@ beforeEach(async () => {
         clients: {matchAll: async () => otherPages, openWindow},
         caches: {
             open: async () => ({put: async () => undefined}),
-            match: async (_path: string, {cacheName = 'any build'} = {}) => cacheName,
+            match: async (_path: string, {cacheName = 'any build'} = {}) =>
+                cacheName === 'corvantis-app interrupted' ? undefined : cacheName,
+            keys: async () => ['0', '1', 'interrupted', '2'].map(build => `corvantis-app ${build}`),
+            delete: deleteCache,
         },
         registration,
         __BUILD__: '2',
@@ -47,4 +51,9 @@ it.each([
 ])('takes %s from the cache of %s', async (path, cacheName) => {
     const request = {url: `https://chat.example${path}`, method: 'GET'};
     expect(await new Promise(resolve => listeners.get('fetch')?.({request, respondWith: resolve}))).toBe(cacheName);
+});
+
+it('keeps the last installed build, whose files open pages still need', async () => {
+    await new Promise(resolve => listeners.get('activate')?.({waitUntil: resolve}));
+    await expect.poll(() => deleteCache.mock.calls.flat()).toEqual(['corvantis-app 0', 'corvantis-app interrupted']);
 });

@@ -26,13 +26,19 @@ const SHARES_CACHE = 'corvantis-shares';
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH_CACHE = 'corvantis-launch';
 
+/** An installation that was interrupted leaves an empty cache. */
+const isInstalled = async (cacheName: string) => (await caches.match('/', {cacheName})) !== undefined;
+
 /**
  * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any
  * more.
  */
 async function deleteOldBuilds(): Promise<void> {
     const builds = (await caches.keys()).filter(name => name.startsWith(BUILD_CACHE_PREFIX));
-    await Promise.all(builds.slice(0, -2).map(name => caches.delete(name)));
+    const installed = await Promise.all(builds.map(isInstalled));
+    const previous = builds.findLast((name, index) => installed[index] && name !== BUILD_CACHE);
+    const old = builds.filter(name => name !== previous && name !== BUILD_CACHE);
+    await Promise.all(old.map(name => caches.delete(name)));
 }
 
 async function install(): Promise<void> {
@@ -146,7 +152,7 @@ async function handlePush(payload: PushPayload): Promise<void> {
             body: message,
             tag: post_id,
             icon: '/icons/icon-192.png',
-            data: payload,
+            data: {...payload, shown_at: Date.now()},
         });
     }
 }

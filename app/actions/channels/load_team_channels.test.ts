@@ -1,4 +1,5 @@
-import {expect, it} from 'vitest';
+import {setTimeout as sleep} from 'node:timers/promises';
+import {expect, it, vi} from 'vitest';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
@@ -10,6 +11,7 @@ import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/cha
 import {byName} from '../../../server/chat/by_name';
 import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
 import {startChat} from '../../../test/support/chat';
+import {meanwhile} from '../../../test/support/meanwhile';
 import * as support from '../../../test/support/open_team';
 import {watchTraffic} from '../../../test/support/traffic';
 
@@ -113,4 +115,21 @@ it.each([
     Object.assign(team('alpha'), {group_constrained});
     const ada = await open('ada');
     expect(Object.keys(ada.getState().entities.groups.groups)).toEqual(expected);
+});
+
+it('removes the notifications of read channels, but none that arrived during the request', async () => {
+    const ada = await open('ada');
+    const close = vi.fn();
+    const notify = (message: string) => ({
+        data: {channel_id: ada.idOf('off-topic'), shown_at: Date.now()},
+        close: () => close(message),
+    });
+    const shown = [notify('read elsewhere')];
+    vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => ({getNotifications: async () => shown})}});
+    await sleep(2);
+    meanwhile(ada, () => shown.push(notify('just arrived')), '/channels/members');
+    await ada.dispatch(loadChannelsForTeam(ada.teamId));
+    await ada.settle();
+    vi.unstubAllGlobals();
+    expect(close.mock.calls).toEqual([['read elsewhere']]);
 });

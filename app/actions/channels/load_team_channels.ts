@@ -82,6 +82,7 @@ export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
     async (dispatch, getState) => {
         const asked = getState();
+        const askedAt = Date.now();
         if (!getCurrentUserId(asked)) {
             return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)}};
         }
@@ -112,7 +113,7 @@ export const loadChannelsForTeam =
         }
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
-        dispatch(clearReadNotifications(loaded.channels, loaded.channelMembers));
+        dispatch(clearReadNotifications(loaded.channels, loaded.channelMembers, askedAt));
         dispatch(recountChannels(outdated));
         const missing = rolesResult?.error ?? categoriesResult?.error;
         return missing && !skipDispatch ? {error: missing} : {data: loaded};

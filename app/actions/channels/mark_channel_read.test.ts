@@ -13,6 +13,7 @@ import * as members from '../../../server/chat/rules/channels/channel_members';
 import {countTeamUnread} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {watchTraffic} from '../../../test/support/traffic';
 import {updateChannelNotifyProps} from './channel_notifications';
 import {joinChannel} from './join_channel';
@@ -170,4 +171,31 @@ test('a post stays unread if its event arrives after newer counts', async () => 
     expect(countUnread()).toBe(0);
     dispatch(handleEvent({event: 'posted', data: {post: JSON.stringify(post)}}));
     await expect.poll(countUnread).toBe(1);
+});
+
+const countMentionsOnServer = (name: string) => chat.db.channelMembers.get(idOf(name))?.get(ada.id)?.mention_count;
+const VIEW = 'POST /channels/members/me/view';
+
+test('a mention stays unread if it arrives after the user has read the channel without a network', async () => {
+    const {settle} = watchTraffic(ada);
+    await enter('planning');
+    await ada.dispatch(getChannelAndMyMember(idOf('planning')));
+    controls.fail(VIEW, 503);
+    await enter('off-topic', 'planning');
+    postMessage('ben', 'planning', 'Where are you, @ada?');
+    ada.client.environment.now = () => Date.now() + 3_600_000;
+    await settle();
+    ada.client.environment.now = Date.now;
+    expect(countMentionsOnServer('planning')).toBe(1);
+});
+
+test('a mention in the previous channel stays unread when a post arrives in the open one', async () => {
+    const {settle} = watchTraffic(ada);
+    await enter('planning');
+    await ada.dispatch(getChannelAndMyMember(idOf('planning')));
+    meanwhile(ada, () => postMessage('ben', 'planning', 'Hello @ada'), '/view');
+    await enter('off-topic', 'planning');
+    await enter('off-topic');
+    await settle();
+    expect(countMentionsOnServer('planning')).toBe(1);
 });

@@ -1,9 +1,13 @@
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
+import type {Client} from '@/client/client';
+import {findChannels} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import {getMsgCountInChannel} from '@/model/channels/unread_counts';
 import {perServices, type Services} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
@@ -55,6 +59,34 @@ export async function waitForViewReports(services: Services, id: string): Promis
     await Promise.all(reports.map(({done}) => done));
 }
 
+/** A later report would also mark posts as read that have arrived since. */
+const MAX_REPORT_DELAY_MS = 30_000;
+
+const hasNewPosts = async (client: Client, seen: ChannelRecord[]): Promise<boolean> => {
+    const channels = await Promise.all(seen.map(({id}) => client.getChannel(id)));
+    return channels.some(({total_msg_count}, index) => total_msg_count > (seen[index]?.total_msg_count ?? 0));
+};
+
+/** Tells the server that the user has viewed the channels. Retries, but not once there are new posts in them. */
+const sendView =
+    (channelId: string, previousChannelId: string): AsyncAction<unknown> =>
+    (dispatch, getState, {client}) => {
+        const seen = findChannels(getAllChannels(getState()), [channelId, previousChannelId]);
+        const viewedAt = client.now();
+        const call = callServer(
+            async () =>
+                (client.now() - viewedAt > MAX_REPORT_DELAY_MS && (await hasNewPosts(client, seen))) ||
+                client.viewMyChannel(channelId, previousChannelId),
+            {report: false},
+        );
+        return dispatch(
+            withRetry(
+                call,
+                untilAnswered(() => !isManuallyUnread(getState(), channelId)),
+            ),
+        );
+    };
+
 /** Reports the channel as viewed. Views during a running request are merged into one follow-up request. */
 const reportView =
     (channelId: string, previousChannelId: string): Thunk =>
@@ -65,19 +97,16 @@ const reportView =
             running.isOutdated = true;
             return;
         }
-        const isStillRead = () => !isManuallyUnread(getState(), channelId);
         const send = async () => {
+            let previousId = previousChannelId;
             do {
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
-                dispatch(recordReading(previousChannelId));
-                await dispatch(
-                    withRetry(
-                        callServer(client => client.viewMyChannel(channelId, previousChannelId), {report: false}),
-                        untilAnswered(isStillRead),
-                    ),
-                );
-            } while (report.isOutdated && isStillRead());
+                dispatch(recordReading(previousId));
+                await dispatch(sendView(channelId, previousId));
+                // The user no longer sees new posts there.
+                previousId = '';
+            } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
             reports.delete(report);
         };
         const report: ViewReport = {channelId, previousChannelId, isOutdated: false, done: Promise.resolve()};

@@ -15,6 +15,7 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {openTeam} from '../../../test/support/open_team';
+import {selectChannel} from './channel_view';
 import {handleSelectChannel, selectPenultimateChannel} from './switch_channel';
 
 const chat = await startChat();
@@ -159,6 +160,21 @@ it('keeps a channel unread that the user marked as unread', async () => {
     expect(members?.get(stored?.user_id ?? '')).toEqual(served);
     await ada.goTo('planning');
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+});
+
+it('keeps a stored channel unread that the user marked as unread before its team was loaded', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId, teamId} = ada;
+    const member = getMyChannelMember(ada.getState(), channelId);
+    ada.dispatch(selectChannel(channelId, {channel: channel('planning'), member, teamId}));
+    controls.hold('GET /users/:id/teams/:id/channels/members');
+    const loading = ada.dispatch(teamChannels(teamId).run);
+    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId}});
+    controls.release('GET /users/:id/teams/:id/channels/members');
+    await loading;
+    await ada.dispatch(teamChannels(teamId).run);
+    expect(getCurrentChannelId(ada.getState())).toBe(channelId);
+    expect(isManuallyUnread(ada.getState(), channelId)).toBe(true);
 });
 
 it('keeps a channel unread behind the threads screen when its team is loaded again', async () => {

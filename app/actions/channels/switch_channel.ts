@@ -43,6 +43,11 @@ export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, service
     return channelId === openedChannelOf(services).id && canViewMyChannel(getState(), channelId);
 };
 
+/** Counts the current channel as opened by the user, without marking it as read. */
+export const keepChannelOpen = (): Thunk => (_dispatch, getState, services) => {
+    openedChannelOf(services).id = getCurrentChannelId(getState());
+};
+
 interface Destination {
     /** Defaults to the channel's team, or the current team for direct and group channels. */
     teamId?: string;

@@ -5,6 +5,7 @@ import {Preferences} from '@/model/settings/preferences';
 import {get} from '@/store/selectors/settings/preferences';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
+import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {getPreference, savePreferences} from '../../../server/chat/rules/users/preferences';
 import {channel, member, signedIn} from '../../../test/support/channels';
@@ -55,4 +56,16 @@ it('shows a hidden conversation again when it has a new message', async () => {
     await app.until(state => getUser(state, ben) && getStatusForUserId(state, ben));
     expect(get(app.getState(), category, ben)).toBe('true');
     await expect.poll(() => getPreference(chat, ada, category, ben)).toBe('true');
+});
+
+it('loads the members of a conversation even if the first requests fail', async () => {
+    const {chat, controls, signIn} = await startChat();
+    const {user, channel} = byName(chat);
+    const [ada, lena] = [user('ada'), user('lena')];
+    createDirectChannel(chat, ada, lena);
+    savePreferences(chat, ada.id, [{category: CATEGORY_DIRECT_CHANNEL_SHOW, name: lena.id, value: 'true'}]);
+    const app = await signIn('ada');
+    controls.fail('GET /users', 503, 2);
+    await app.dispatch(loadChannelsForTeam(channel('planning').team_id));
+    await expect.poll(() => getUser(app.getState(), lena.id)?.username).toBe('lena');
 });

@@ -1,4 +1,4 @@
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {savePreferences} from '@/actions/users/preferences';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
@@ -41,7 +41,7 @@ export const collectChannelProfiles =
         requests: Array<AsyncAction<ChannelProfiles>>,
     ): Thunk<Promise<ActionOf<'RECEIVED_BATCHED_PROFILES_IN_CHANNEL'> | null>> =>
     async dispatch => {
-        const results = await Promise.all(requests.map(request => dispatch(request)));
+        const results = await Promise.all(requests.map(request => dispatch(withRetry(request))));
         const data = results.flatMap(result => (result.data ? {data: result.data} : []));
         return data.length ? {type: 'RECEIVED_BATCHED_PROFILES_IN_CHANNEL', data} : null;
     };

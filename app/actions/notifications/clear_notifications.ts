@@ -19,16 +19,18 @@ export const clearChannelNotifications =
 
 /**
  * Removes the notifications of those channels that have no unread posts, without those of threads if threads are
- * collapsed. The user may have read them on another device, and some devices get no push message about that.
+ * collapsed. The user may have read them on another device, and some devices get no push message about that. Keeps
+ * notifications from after `requestedAt`, because the memberships may be older.
  */
 export const clearReadNotifications =
-    (channels: ChannelRecord[], members: ChannelMemberRecord[]): Thunk<Promise<void>> =>
+    (channels: ChannelRecord[], members: ChannelMemberRecord[], requestedAt: number): Thunk<Promise<void>> =>
     (_dispatch, getState) => {
         const collapsedThreads = isCollapsedThreadsEnabled(getState());
         const memberships = Object.fromEntries(members.map(member => [member.channel_id, member]));
         const read = channels.filter(channel => !isUnreadChannel(memberships, channel, collapsedThreads));
         const readIds = new Set(read.map(({id}) => id));
         return closeNotifications(
-            ({channel_id = '', root_id}) => readIds.has(channel_id) && !(collapsedThreads && root_id),
+            ({channel_id = '', root_id, shown_at = 0}) =>
+                readIds.has(channel_id) && !(collapsedThreads && root_id) && shown_at < requestedAt,
         );
     };

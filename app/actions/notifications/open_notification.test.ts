@@ -46,3 +46,11 @@ test('opens the notification that was tapped last, even if its channel loads fir
     await first;
     expect(getCurrentChannelId(ben.getState())).toBe(planning);
 });
+
+test('opens a channel that is not stored even if the first request fails', async () => {
+    const ben = await chat.signIn('ben');
+    ben.dispatch({type: 'SELECT_TEAM', data: alpha});
+    chat.controls.fail('GET /channels/:id/members/me', 503);
+    await ben.dispatch(handleSelectTeamAndChannel(alpha, planning));
+    expect(getCurrentChannelId(ben.getState())).toBe(planning);
+});

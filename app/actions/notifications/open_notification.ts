@@ -2,9 +2,10 @@ import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {selectPost} from '@/actions/posts/select_post';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/switch_team';
+import {untilAnswered} from '@/actions/until_answered';
 import type {PushNotification} from '@/model/notifications';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
@@ -65,7 +66,7 @@ export const handleSelectTeamAndChannel =
     async (dispatch, getState) => {
         const isLatest = dispatch(startNavigation());
         if (channelId && !isMyChannel(getState(), channelId)) {
-            await dispatch(getChannelAndMyMember(channelId));
+            await dispatch(withRetry(getChannelAndMyMember(channelId), {...untilAnswered(isLatest), retries: 3}));
         }
 
         const state = getState();

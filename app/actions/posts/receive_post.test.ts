@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -8,7 +9,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import type {TestApp} from '../../../test/support/test_app';
 import {handleNewPost, handleNewPostBatch, receiveArrivedPost} from './receive_post';
 
-const {chat, signIn} = await startChat();
+const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
 
 const messageOf = (post: PostRecord) => ({
@@ -31,4 +32,13 @@ it.each<[string, (app: TestApp, post: PostRecord) => Promise<unknown>]>([
     const post = createPost(chat, user('ben'), {channel_id: channel('planning').id, message: 'Hello'});
     await receive(ada, post);
     expect([ada.getMessages()[0], countPosts()]).toEqual(['Hello', before + 1]);
+});
+
+it('loads the author of a new post even if the first request fails', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const gil = user('gil');
+    ada.dispatch({type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id: gil.id}});
+    controls.fail('POST /users/ids', 503);
+    await ada.dispatch(receiveArrivedPost(createPost(chat, gil, {channel_id: ada.channelId, message: 'Hello'})));
+    await expect.poll(() => getUser(ada.getState(), gil.id)?.username).toBe('gil');
 });

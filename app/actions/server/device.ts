@@ -1,7 +1,8 @@
 import {getItem, setItem} from '@platform/app_storage';
 import {isTablet} from '@platform/device';
 import {requestNotificationPermission, subscribeToPush} from '@platform/push';
-import {callServer} from '@/actions/server_call';
+import {callServer, withRetry} from '@/actions/server_call';
+import {untilAnswered} from '@/actions/until_answered';
 import {DeviceTypes, type Orientation} from '@/model/device';
 import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
@@ -66,7 +67,12 @@ const onRemoteNotificationsRegistered =
     async (dispatch, getState) => {
         if (token !== getState().entities.general.deviceToken) {
             dispatch(setDeviceToken(token));
-            await dispatch(callServer(client => client.attachDevice(token)));
+            await dispatch(
+                withRetry(
+                    callServer(client => client.attachDevice(token)),
+                    untilAnswered(),
+                ),
+            );
         }
     };
 

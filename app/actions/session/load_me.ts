@@ -1,4 +1,5 @@
 import type {AsyncAction} from '@/actions/server_call';
+import {recountTeams} from '@/actions/teams/recount_teams';
 import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -109,6 +110,7 @@ export const loadMe =
             login.preferences = mergeNewerPreferences(before, getState(), preferences);
             login.teamMembers = addJoinedTeams(before, getState(), teamMembers);
             if (!skipDispatch) {
+                const isOutdated = getTeamMemberships(getState()) !== getTeamMemberships(before);
                 const records: Action[] = [
                     {type: 'RECEIVED_ROLES', data: roles},
                     {type: 'RECEIVED_MY_TEAM_MEMBERS', data: login.teamMembers},
@@ -116,6 +118,10 @@ export const loadMe =
                 ];
                 dispatch(batchActions(records, 'BATCH_LOAD_ME'));
                 events.emit('user_loaded');
+                if (isOutdated) {
+                    // Events have changed the unread counts during the requests.
+                    dispatch(recountTeams());
+                }
                 await dispatch(leaveTeamIfRemoved(login.teamMembers));
             }
             return {data: {...login, roles}};

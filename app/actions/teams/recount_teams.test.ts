@@ -1,5 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
+import {loadMe} from '@/actions/session/load_me';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../../../server/chat/rules/channels/channel_members';
@@ -8,6 +9,7 @@ import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {openTeam} from '../../../test/support/open_team';
 import {teamChannels} from './open_team';
 import {handleTeamChange} from './switch_team';
@@ -125,4 +127,19 @@ it('counts a mention in another team that arrives while the app connects or load
     server.controls.release(members);
     await app.settle();
     await expect.poll(countMentions).toBe(before + 2);
+});
+
+it('counts a mention in another team that arrives while the user is loaded', async () => {
+    const app = await openTeam(server, 'ada');
+    const countMentions = () => getTeamMemberships(app.getState())[beta]?.mention_count ?? 0;
+    await connect(app);
+    await app.settle();
+    const before = countMentions();
+    const receiveMention = () => {
+        createMention('meanwhile');
+        return app.until(() => countMentions() > before);
+    };
+    meanwhile(app, receiveMention, '/teams/unread');
+    await app.dispatch(loadMe());
+    await expect.poll(countMentions).toBe(before + 1);
 });

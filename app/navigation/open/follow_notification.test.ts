@@ -1,5 +1,5 @@
 import {setImmediate} from 'node:timers/promises';
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notification';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {byName} from '../../../server/chat/by_name';
@@ -33,4 +33,18 @@ it('stops when the user opens another channel while that of the notification is 
     expect(ben.getState().entities.posts.selectedPostId).toBe('other');
     const opened = Navigation.getState().layers[0]?.screens.map(({passProps}) => passProps);
     expect(opened).toEqual([{}, {channelId: budget, rootId: 'other'}]);
+});
+
+it('opens the main screen while the channel of the notification that started the app is still loading', async () => {
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ben = await signIn('ben');
+    const {id: channel_id, team_id} = channel('books');
+    controls.hold('GET /channels/:id');
+    const onOpen = vi.fn(resetToChannel);
+    const following = ben.dispatch(followNotification({channel_id, team_id, root_id: 'root'}, () => onOpen()));
+    await expect.poll(() => onOpen.mock.calls.length, {timeout: 5000}).toBe(1);
+    controls.release('GET /channels/:id');
+    await following;
+    const opened = Navigation.getState().layers[0]?.screens.map(({passProps}) => passProps);
+    expect(opened).toEqual([{}, {channelId: channel_id, rootId: 'root'}]);
 });

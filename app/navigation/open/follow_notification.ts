@@ -1,14 +1,19 @@
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
+import {wait} from '@/actions/until_answered';
 import type {NotificationPayload} from '@/model/notifications';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {dismissAllModalsAndPopToRoot} from '../helpers';
 import {openThread} from './open_thread';
 
+/** The time for which the app may show only its logo. */
+const MAX_START_DELAY_MS = 1000;
+
 /**
  * Closes the screens above the main one. Then loads and opens the channel of a notification and, if collapsed threads
  * are on, its thread. That stays closed if its channel can't be loaded, or if the user opens another one meanwhile.
- * `openMainScreen` is for a notification that has started the app, and is called once the channel is loaded.
+ * `openMainScreen` is for a notification that has started the app. It is called once the channel is loaded, but after a
+ * second at the latest.
  */
 export const followNotification =
     (payload: NotificationPayload, openMainScreen?: () => void): Thunk<Promise<void>> =>
@@ -16,8 +21,12 @@ export const followNotification =
         if (!openMainScreen) {
             await dismissAllModalsAndPopToRoot();
         }
-        await dispatch(loadFromPushNotification({payload}));
-        openMainScreen?.();
+        const loading = dispatch(loadFromPushNotification({payload}));
+        if (openMainScreen) {
+            await Promise.race([loading, wait(MAX_START_DELAY_MS)]);
+            openMainScreen();
+        }
+        await loading;
         const {root_id = '', channel_id = ''} = payload;
         if (isPostSelected(getState(), root_id)) {
             dispatch(openThread(root_id, channel_id));

@@ -1,5 +1,6 @@
 import {getEmojisInPosts} from '@/actions/emojis/custom_emojis';
-import {callServer} from '@/actions/server_call';
+import {callServer, withRetry} from '@/actions/server_call';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -8,7 +9,7 @@ import type {Thunk} from '@/store/store';
 
 /**
  * Requests the missing profiles and statuses of authors and mentioned users. The caller stores them together with the
- * posts. Missing custom emoji are stored as they arrive. A failure leaves the posts without this data.
+ * posts. Missing custom emoji are stored as they arrive, and after a failure, the authors.
  */
 export const getPostsAdditionalDataBatch =
     (posts: PostRecord[] = []): Thunk<Promise<{data: Action[]}>> =>
@@ -18,7 +19,7 @@ export const getPostsAdditionalDataBatch =
         }
         dispatch(getEmojisInPosts(posts));
         const {userIds, usernames, statuses} = getNeededPostData(getState(), posts);
-        const {data} = await dispatch(
+        const {data, error} = await dispatch(
             callServer(
                 client =>
                     Promise.all([
@@ -29,6 +30,10 @@ export const getPostsAdditionalDataBatch =
                 {report: false},
             ),
         );
+        if (error) {
+            // Not awaited, because the posts wait for the result.
+            dispatch(withRetry(getMissingProfilesByIds(userIds)));
+        }
         const [authors = [], mentioned = [], found = []] = data ?? [];
         const users = [...authors, ...mentioned].filter(({id}) => id !== getCurrentUserId(getState()));
         const actions: Action[] = [];
