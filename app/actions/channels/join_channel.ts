@@ -1,5 +1,6 @@
+import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -49,7 +50,8 @@ async function requestMembership(
  */
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
-        const result = await dispatch(callServer(client => requestMembership(client, userId, wanted)));
+        const request = callServer(client => requestMembership(client, userId, wanted));
+        const result = await dispatch(withRetry(request, RETRY_NETWORK_ERRORS));
         if (result.data) {
             const {channel, member} = result.data;
             const {categoryId} = wanted;

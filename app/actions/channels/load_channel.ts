@@ -8,8 +8,8 @@ import {type Action, batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {waitForViewReports} from './mark_channel_read';
 import {watchMemberships} from './reconcile_channels';
+import {waitForViewReports} from './view_reports';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});

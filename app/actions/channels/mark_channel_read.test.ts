@@ -80,6 +80,7 @@ const enter = async (name: string, from = '') => {
 
 test('views during a running request are merged into one follow-up request', async () => {
     const {settle, take} = watchTraffic(ben);
+    ben.dispatch({type: 'SELECT_CHANNEL', data: idOf('planning')});
     await settle();
     take();
     for (let times = 0; times < 5; times++) {
@@ -173,29 +174,31 @@ test('a post stays unread if its event arrives after newer counts', async () => 
     await expect.poll(countUnread).toBe(1);
 });
 
-const countMentionsOnServer = (name: string) => chat.db.channelMembers.get(idOf(name))?.get(ada.id)?.mention_count;
-const VIEW = 'POST /channels/members/me/view';
-
-test('a mention stays unread if it arrives after the user has read the channel without a network', async () => {
+test.each([
+    ['the answer gets lost', true],
+    ['a post arrives in the next channel', false],
+])('a mention in a channel that the user has just left stays unread when %s', async (_, isLost) => {
     const {settle} = watchTraffic(ada);
+    const getMine = (name: string) => getMyChannelWithMember(ada.getState(), idOf(name));
+    const getMentions = () => getMine('planning')?.member.mention_count;
     await enter('planning');
-    await ada.dispatch(getChannelAndMyMember(idOf('planning')));
-    controls.fail(VIEW, 503);
-    await enter('off-topic', 'planning');
-    postMessage('ben', 'planning', 'Where are you, @ada?');
-    ada.client.environment.now = () => Date.now() + 3_600_000;
     await settle();
-    ada.client.environment.now = Date.now;
-    expect(countMentionsOnServer('planning')).toBe(1);
-});
-
-test('a mention in the previous channel stays unread when a post arrives in the open one', async () => {
-    const {settle} = watchTraffic(ada);
-    await enter('planning');
-    await ada.dispatch(getChannelAndMyMember(idOf('planning')));
-    meanwhile(ada, () => postMessage('ben', 'planning', 'Hello @ada'), '/view');
-    await enter('off-topic', 'planning');
-    await enter('off-topic');
+    const answered = new Promise<void>(resolve => {
+        const act = async () => {
+            postMessage('ben', 'planning', 'One more thing, @ada!');
+            const {create_at} = postMessage('ben', 'budget', 'Good morning');
+            await expect.poll(getMentions).toBe(1);
+            await expect.poll(() => getMine('budget')?.channel.last_post_at).toBe(create_at);
+            resolve();
+            if (isLost) {
+                throw new TypeError('The answer got lost.');
+            }
+        };
+        meanwhile(ada, act, '/members/me/view');
+    });
+    await enter('budget', 'planning');
+    await answered;
     await settle();
-    expect(countMentionsOnServer('planning')).toBe(1);
+    const {mention_count} = chat.db.channelMembers.get(idOf('planning'))?.get(ada.id) ?? {};
+    expect([getMentions(), mention_count]).toEqual([1, 1]);
 });

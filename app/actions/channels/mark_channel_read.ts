@@ -1,90 +1,43 @@
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
-import {findChannels} from '@/model/channels/channels';
-import type {ChannelRecord} from '@/model/channels/types';
 import {getMsgCountInChannel} from '@/model/channels/unread_counts';
-import {perServices, type Services} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {recountChannel} from './load_channel';
 import {channelRead} from './update_unread_counts';
-
-/** A running request that tells the server which channel the user views, and which one they came from. */
-interface ViewReport {
-    channelId: string;
-    previousChannelId: string;
-    /** The user has read more since the request was sent. */
-    isOutdated: boolean;
-    done: Promise<void>;
-}
-
-const runningReportsOf = perServices(() => new Set<ViewReport>());
-
-/** The number of times that each channel was read, on this device or another. */
-const readingsOf = perServices(() => new Map<string, number>());
+import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
- * Records that a channel was read, here or on another device. The unread counts in running requests are outdated then:
- * see `watchReadings`.
+ * Whether posts have arrived since the user left the channel, or the user has marked it as unread. If so, also loads its
+ * unread counts.
  */
-export const recordReading =
-    (channelId: string): Thunk =>
-    (_dispatch, _getState, services) => {
-        const readings = readingsOf(services);
-        readings.set(channelId, (readings.get(channelId) ?? 0) + 1);
-    };
-
-/**
- * Call this before a request for memberships. The returned function gives the channels that were read around that time:
- * for these, the answer may hold outdated unread counts.
- */
-export function watchReadings(services: Services): () => string[] {
-    const reported = [...runningReportsOf(services)].flatMap(report => [report.channelId, report.previousChannelId]);
-    const before = new Map(readingsOf(services));
-    const wasRead = (id: string) => readingsOf(services).get(id) !== before.get(id);
-    return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
-}
-
-/** Waits until the running reports about views of a channel have reached the server, so that it counts correctly. */
-export async function waitForViewReports(services: Services, id: string): Promise<void> {
-    const reports = [...runningReportsOf(services)].filter(
-        ({channelId, previousChannelId}) => channelId === id || previousChannelId === id,
-    );
-    await Promise.all(reports.map(({done}) => done));
-}
-
-/** A later report would also mark posts as read that have arrived since. */
-const MAX_REPORT_DELAY_MS = 30_000;
-
-const hasNewPosts = async (client: Client, seen: ChannelRecord[]): Promise<boolean> => {
-    const channels = await Promise.all(seen.map(({id}) => client.getChannel(id)));
-    return channels.some(({total_msg_count}, index) => total_msg_count > (seen[index]?.total_msg_count ?? 0));
-};
-
-/** Tells the server that the user has viewed the channels. Retries, but not once there are new posts in them. */
-const sendView =
-    (channelId: string, previousChannelId: string): AsyncAction<unknown> =>
-    (dispatch, getState, {client}) => {
-        const seen = findChannels(getAllChannels(getState()), [channelId, previousChannelId]);
-        const viewedAt = client.now();
-        const call = callServer(
-            async () =>
-                (client.now() - viewedAt > MAX_REPORT_DELAY_MS && (await hasNewPosts(client, seen))) ||
-                client.viewMyChannel(channelId, previousChannelId),
-            {report: false},
-        );
-        return dispatch(
-            withRetry(
-                call,
-                untilAnswered(() => !isManuallyUnread(getState(), channelId)),
-            ),
-        );
+const isUnreadAgain =
+    (id: string): Thunk<Promise<boolean>> =>
+    async (dispatch, getState, {client}) => {
+        const isOpen = () => id === getCurrentChannelId(getState()) && !getViewingGlobalThreads(getState());
+        if (isManuallyUnread(getState(), id)) {
+            return true;
+        }
+        if (isOpen() || !getMyChannelMember(getState(), id)) {
+            return false;
+        }
+        const {total_msg_count} = await client.getChannel(id);
+        const {msg_count = total_msg_count} = getMyChannelMember(getState(), id) ?? {};
+        const isUnread = total_msg_count > msg_count && !isOpen();
+        if (isUnread) {
+            dispatch(recountChannel(id));
+            dispatch(recountTeamOf(id));
+        }
+        return isUnread;
     };
 
 /** Reports the channel as viewed. Views during a running request are merged into one follow-up request. */
@@ -97,16 +50,24 @@ const reportView =
             running.isOutdated = true;
             return;
         }
+        const isStillRead = () => !isManuallyUnread(getState(), channelId);
+        let isFirst = true;
+        const view = async (client: Client): Promise<unknown> => {
+            // A later request would also mark the posts as read that have arrived since the user left a channel.
+            const ids = [report.channelId, report.previousChannelId].filter(Boolean);
+            const skipped = isFirst ? [] : await Promise.all(ids.map(id => dispatch(isUnreadAgain(id))));
+            isFirst = false;
+            const [id, previousId = ''] = ids.filter((_, index) => !skipped[index]);
+            return id ? client.viewMyChannel(id, previousId) : true;
+        };
         const send = async () => {
-            let previousId = previousChannelId;
             do {
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
-                dispatch(recordReading(previousId));
-                await dispatch(sendView(channelId, previousId));
-                // The user no longer sees new posts there.
-                previousId = '';
-            } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
+                dispatch(recordReading(report.previousChannelId));
+                await dispatch(withRetry(callServer(view, {report: false}), untilAnswered(isStillRead)));
+                report.previousChannelId = '';
+            } while (report.isOutdated && isStillRead());
             reports.delete(report);
         };
         const report: ViewReport = {channelId, previousChannelId, isOutdated: false, done: Promise.resolve()};

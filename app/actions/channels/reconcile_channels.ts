@@ -5,7 +5,7 @@ import {getChannelsIdForTeam} from '@/store/selectors/channels/channels';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {watchReadings} from './mark_channel_read';
+import {watchReadings} from './view_reports';
 
 export interface MyChannels {
     channels: ChannelRecord[];

@@ -10,6 +10,7 @@ import {
 } from '@/store/selectors/threads';
 import {deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {
@@ -17,6 +18,7 @@ import {
     getThreads,
     handleFollowChanged,
     markAllThreadsInTeamRead,
+    markThreadRead,
     setThreadFollow,
     updateThreadRead,
 } from './threads';
@@ -118,6 +120,28 @@ it('counts a thread that was removed from the list and returns', async () => {
     await answer('Some');
     await ada.dispatch(getThread(adaId, ada.teamId, id));
     expect(count()).toBe(before + 1);
+});
+
+it('marks a thread as read when the first request fails, and counts a reply that arrives after all were read', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    await connect(ada);
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Who is here?'}));
+    const {id, user_id: adaId} = ada.find('Who is here?');
+    const answer = () => ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: 'Me'}));
+    const getUnread = () => getStoredThread(ada.getState(), id)?.unread_replies;
+    await answer();
+    await expect.poll(getUnread).toBe(1);
+    chat.controls.fail('PUT /users/:id/teams/:team/threads/:thread/read/:time');
+    await ada.dispatch(markThreadRead(id));
+    await expect.poll(getUnread).toBe(0);
+
+    meanwhile(ada, async () => {
+        await answer();
+        await expect.poll(getUnread).toBe(1);
+    });
+    await ada.dispatch(markAllThreadsInTeamRead(adaId, ada.teamId));
+    expect(getUnread()).toBe(1);
 });
 
 it('ignores a stale answer', async () => {

@@ -1,5 +1,6 @@
 import {receivedPosts} from '@/actions/posts/action_creators';
 import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {untilAnswered} from '@/actions/until_answered';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {ThreadPageOptions} from '@/client/threads';
 import type {Participant, PostRecord} from '@/model/posts/types';
@@ -201,12 +202,18 @@ export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_
 
 export const markAllThreadsInTeamRead =
     (userId: string, teamId: string): AsyncAction =>
-    async dispatch => {
+    async (dispatch, getState) => {
+        const known = getState().entities.threads;
         const {error} = await dispatch(callServer(client => client.updateThreadsReadForUser(userId, teamId)));
         if (error) {
             return {error};
         }
-        dispatch(handleAllMarkedRead(teamId));
+        // Events may have changed the threads in the meantime, also with new replies.
+        if (getState().entities.threads === known) {
+            dispatch(handleAllMarkedRead(teamId));
+        } else {
+            dispatch(refreshThreads());
+        }
         return {data: true};
     };
 
@@ -241,13 +248,22 @@ export const updateThreadRead =
         return error ? {error} : {data: true};
     };
 
-/** Marks all replies as read, also those that are newer than the time of a device whose clock is slow. */
+/**
+ * Marks all replies as read, also those that are newer than the time of a device whose clock is slow. Retries until the
+ * server responds, or until the user marks a reply as unread.
+ */
 export const markThreadRead =
     (threadId: string): AsyncAction =>
     (dispatch, getState) => {
         const state = getState();
         const {last_reply_at = 0} = getStoredThread(state, threadId, true) ?? {};
-        return dispatch(updateThreadRead(getCurrentUserId(state), threadId, Math.max(Date.now(), last_reply_at + 1)));
+        const time = Math.max(Date.now(), last_reply_at + 1);
+        const getLine = () => getState().views.threads.lastViewedAt[threadId];
+        const line = getLine();
+        const isStillRead = () => getLine() === line;
+        return dispatch(
+            withRetry(updateThreadRead(getCurrentUserId(state), threadId, time), untilAnswered(isStillRead)),
+        );
     };
 
 /** Stores the time for the line above the new replies of a thread. The unread counts stay. */

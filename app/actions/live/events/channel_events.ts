@@ -1,8 +1,9 @@
 import {fetchChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
-import {markChannelViewedAndRead, recordReading} from '@/actions/channels/mark_channel_read';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
 import {receivedMyChannel} from '@/actions/channels/update_unread_counts';
+import {recordReading} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';

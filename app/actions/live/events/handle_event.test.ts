@@ -349,6 +349,12 @@ it('does not count an ephemeral post in the current channel', async () => {
     });
 });
 
+it('keeps the open channel if the user has joined it again before the event of leaving it arrives', async () => {
+    const data = {channel_id: channelId, remover_id: ada.id};
+    await app.dispatch(handleEvent({event: 'user_removed', data, broadcast: {user_id: ada.id}}));
+    expect(memberOf(app.getState(), 'planning')).toBeDefined();
+});
+
 it('opens the default channel when the user is removed from the current one, and reports the removal', async () => {
     const reported: unknown[] = [];
     app.events.on('removed_from_channel', name => reported.push(name));

@@ -1,4 +1,5 @@
 import {channelStats} from '@/actions/channels/channel_stats';
+import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {channelLeft} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
@@ -59,14 +60,18 @@ const handleOwnRemoval =
         const invisibleUsers = await dispatch(forgetInvisibleUsers());
         // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the
         // user.
-        const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId))) && isShown();
+        const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId)));
+        if (isMoved && (await dispatch(fetchMyChannelMember(id))).data) {
+            // The event came late: the user has joined the channel again.
+            return [];
+        }
         dispatch(rescueFailedPosts(id));
         dispatch(recordLeaving(id));
         return [
             ...channelLeft(getState(), id),
             ...(channel ? [] : [recountTeamOf(id)]),
             ...invisibleUsers,
-            ...(isMoved ? [leaveLostChannel(teamId, channel)] : []),
+            ...(isMoved && isShown() ? [leaveLostChannel(teamId, channel)] : []),
         ];
     };
 
