@@ -15,7 +15,8 @@ export const runInQueue =
         // A failed request doesn't stop the queue. Its own caller handles the error.
         const result = Promise.resolve(queues.get(queue)).then(run, run);
         queues.set(queue, result);
-        result.then(() => queues.get(queue) === result && queues.delete(queue));
+        const end = () => queues.get(queue) === result && queues.delete(queue);
+        result.then(end, end);
         return result;
     };
 

@@ -88,8 +88,8 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
 
     socket.on('open', () => socket.send('join', {channelID: channelId}));
     socket.on('join', async () => {
-        clearTimeout(timer);
         const {ICEServers = []} = (await config) ?? {};
+        clearTimeout(timer);
         if (!isClosed && !peer) {
             audio.start();
             peer = createPeer(ICEServers, {onSignal: sendSignal, onStream: play, onError: disconnect});

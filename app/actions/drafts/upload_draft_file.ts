@@ -1,7 +1,7 @@
 import {keepFile, readFile} from '@platform/file_cache';
 import {ImageCache} from '@/actions/files/image_cache';
 import {sendFile} from '@/actions/files/upload_file';
-import {runInQueue} from '@/actions/run_in_queue';
+import type {AsyncAction} from '@/actions/server_call';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';
@@ -36,6 +36,30 @@ const transfersOf = perServices(() => new Map<string, AbortController>());
  */
 const MAX_PARALLEL = 3;
 
+const slotsOf = perServices(() => ({used: 0, waiting: [] as Array<() => void>}));
+
+/** Sends a file when fewer than `MAX_PARALLEL` others are being sent. */
+const sendInSlot =
+    (send: AsyncAction<FileInfoRecord>): AsyncAction<FileInfoRecord> =>
+    async (dispatch, _getState, services) => {
+        const slots = slotsOf(services);
+        if (slots.used < MAX_PARALLEL) {
+            slots.used += 1;
+        } else {
+            await new Promise<void>(resolve => slots.waiting.push(resolve));
+        }
+        try {
+            return await dispatch(send);
+        } finally {
+            const startNext = slots.waiting.shift();
+            if (startNext) {
+                startNext();
+            } else {
+                slots.used -= 1;
+            }
+        }
+    };
+
 /**
  * Returns the content of a draft's file. New content is first stored on the device, so that the upload can be repeated.
  * A file from the web is downloaded first.
@@ -69,7 +93,6 @@ export const uploadFile =
         }
         const stop = new AbortController();
         const {signal} = stop;
-        const queue = `uploads ${transfers.size % MAX_PARALLEL}`;
         transfers.set(clientId, stop);
         const stopListening = events.on('NAVIGATION_RESET', () => stop.abort());
         const report = (share: number) =>
@@ -88,7 +111,7 @@ export const uploadFile =
             }
             report(0);
             const outgoing = {channelId: target.channelId, clientId, name, type, content};
-            const {data, error} = await dispatch(runInQueue(queue, sendFile(outgoing, {signal, onProgress: report})));
+            const {data, error} = await dispatch(sendInSlot(sendFile(outgoing, {signal, onProgress: report})));
             if (data) {
                 dispatch(uploadComplete(findTarget(), [{...data, clientId}]));
             } else {

@@ -37,8 +37,7 @@ export const enterChannel =
         if (isPrivateChannel(channel) && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
             return {data: null};
         }
-        const join = joinChannel(getCurrentUserId(state), {channelId: channel.id});
-        const {data, error} = await dispatch(retryIfLost(join));
+        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         return data ? {data: data.channel} : {error};
     };
 

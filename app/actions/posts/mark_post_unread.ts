@@ -79,12 +79,13 @@ const setUnreadInChannel =
             ),
         );
 
-/** Neither data nor an error for an item that combines several posts. */
+/** Neither data nor an error if the store lacks the post. */
 type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
 /**
  * Marks a post and all later ones in its channel as unread. If `location` is a thread and threads are collapsed, marks
- * those in the thread instead, which the user then follows. Does nothing for an item that combines several posts.
+ * those in the thread instead, which the user then follows. Does nothing if the store lacks the post, as for an item that
+ * combines several posts.
  */
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>

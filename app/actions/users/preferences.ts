@@ -74,7 +74,8 @@ const rollBack =
         );
     };
 
-const queueOf = (preferences: PreferenceRecord[]): string => `preferences ${preferences.map(toPreferenceKey).join()}`;
+/** Requests with the same first preference wait for each other. Further ones, such as the open time, change with it. */
+const queueOf = ([first]: PreferenceRecord[]): string => `preference ${first && toPreferenceKey(first)}`;
 
 /**
  * Returns the preferences of an event without those that the user is changing, as the event may repeat an earlier choice.

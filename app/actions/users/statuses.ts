@@ -33,13 +33,8 @@ export const getStatus = (userId: string) =>
     });
 
 /** Retries until the server answers: polls only request known statuses, and the next one is a minute away. */
-const loadStatusesWithRetry =
-    (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
-    (dispatch, getState) => {
-        const userId = getCurrentUserId(getState());
-        const isWanted = () => getCurrentUserId(getState()) === userId;
-        return dispatch(withRetry(getStatusesByIds(userIds), untilAnswered(isWanted)));
-    };
+const loadStatusesWithRetry = (userIds: string[], isNeeded?: () => boolean): AsyncAction<UserStatusRecord[]> =>
+    withRetry(getStatusesByIds(userIds), untilAnswered(isNeeded));
 
 const batchOf = perServices(() => {
     const userIds = new Set<string>();
@@ -66,7 +61,10 @@ export const getStatusesByIdsBatchedDebounced =
 
 const pollOf = perServices(() => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
-/** Polls all stored statuses. With `immediate`, the first request is sent at once, and repeated until it succeeds. */
+/**
+ * Polls all stored statuses. With `immediate`, the first request is sent at once, and repeated until it succeeds or the
+ * polling ends.
+ */
 export const startPeriodicStatusUpdates =
     (immediate = false): AsyncAction =>
     async (dispatch, getState, services) => {
@@ -78,15 +76,18 @@ export const startPeriodicStatusUpdates =
         };
         const poll = pollOf(services);
         clearInterval(poll.timer);
-        poll.timer = setInterval(() => update(getStatusesByIds), General.STATUS_INTERVAL);
+        const timer = setInterval(() => update(getStatusesByIds), General.STATUS_INTERVAL);
+        poll.timer = timer;
         if (immediate) {
-            update(loadStatusesWithRetry);
+            update(userIds => loadStatusesWithRetry(userIds, () => poll.timer === timer));
         }
         return {data: true};
     };
 
 export const stopPeriodicStatusUpdates = (): AsyncAction => async (_dispatch, _getState, services) => {
-    clearInterval(pollOf(services).timer);
+    const poll = pollOf(services);
+    clearInterval(poll.timer);
+    poll.timer = undefined;
     return {data: true};
 };
 

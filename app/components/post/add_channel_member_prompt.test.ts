@@ -28,7 +28,11 @@ it('adds each person once if the user taps again during the requests and after a
     const post = {id: 'prompt', channel_id: ada.channelId, root_id: 'p', props: {add_channel_member}};
     const getPrompt = runHook(ada, () => AddChannelMemberPrompt({post: post as unknown as PostRecord}));
     const {settle, take} = watchTraffic(ada);
-    const countAdded = () => take().requests.filter(request => request === ADD_MEMBER).length;
+    let added = 0;
+    const countAdded = () => {
+        added += take().requests.filter(request => request === ADD_MEMBER).length;
+        return added;
+    };
     const tap = () => findButton(getPrompt())?.props.onClick();
     const getNotices = () =>
         ada
@@ -43,9 +47,9 @@ it('adds each person once if the user taps again during the requests and after a
     tap();
     controls.release(ADD_MEMBER);
     await settle();
-    expect(countAdded()).toBe(0);
+    expect(countAdded()).toBe(2);
     tap();
     await settle();
-    expect(countAdded()).toBe(1);
+    expect(countAdded()).toBe(3);
     expect(getNotices()).toEqual(['cleo']);
 });

@@ -42,7 +42,7 @@ it('opens the main screen while the channel of the notification that started the
     controls.hold('GET /channels/:id');
     const onOpen = vi.fn(resetToChannel);
     const following = ben.dispatch(followNotification({channel_id, team_id, root_id: 'root'}, () => onOpen()));
-    await expect.poll(() => onOpen.mock.calls.length, {timeout: 5000}).toBe(1);
+    await expect.poll(() => onOpen.mock.calls.length).toBe(1);
     controls.release('GET /channels/:id');
     await following;
     const opened = Navigation.getState().layers[0]?.screens.map(({passProps}) => passProps);

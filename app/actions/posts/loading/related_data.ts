@@ -1,5 +1,6 @@
 import {getEmojisInPosts} from '@/actions/emojis/custom_emojis';
-import {callServer, withRetry} from '@/actions/server_call';
+import {loadForEvent} from '@/actions/live/resync_state';
+import {callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
@@ -32,7 +33,7 @@ export const getPostsAdditionalDataBatch =
         );
         if (error) {
             // Not awaited, because the posts wait for the result.
-            dispatch(withRetry(getMissingProfilesByIds(userIds)));
+            dispatch(loadForEvent(getMissingProfilesByIds(userIds)));
         }
         const [authors = [], mentioned = [], found = []] = data ?? [];
         const users = [...authors, ...mentioned].filter(({id}) => id !== getCurrentUserId(getState()));
