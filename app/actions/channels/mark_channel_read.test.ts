@@ -174,6 +174,19 @@ test('a post stays unread if its event arrives after newer counts', async () => 
     await expect.poll(countUnread).toBe(1);
 });
 
+test('a channel that the user has left counts as read on the server although several requests fail', async () => {
+    const countMentions = () => chat.db.channelMembers.get(idOf('planning'))?.get(ada.id)?.mention_count;
+    await enter('budget');
+    await watchTraffic(ada).settle();
+    postMessage('ben', 'planning', 'Are you there, @ada?');
+    await expect.poll(() => getMyChannelWithMember(ada.getState(), idOf('planning'))?.member.mention_count).toBe(1);
+    controls.fail('POST /channels/members/:id/view', 503, 2);
+    controls.fail('GET /channels/:id', 503);
+    await enter('planning');
+    await enter('budget');
+    await expect.poll(countMentions).toBe(0);
+});
+
 test.each([
     ['the answer gets lost', true],
     ['a post arrives in the next channel', false],

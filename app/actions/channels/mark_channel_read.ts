@@ -17,28 +17,21 @@ import {channelRead} from './update_unread_counts';
 import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
- * Whether posts have arrived since the user left the channel, or the user has marked it as unread. If so, also loads its
- * unread counts.
+ * Whether posts have arrived since the user left the channel, or the user has marked it as unread. This is no thunk,
+ * because the promise of a thunk doesn't reject when the request fails.
  */
-const isUnreadAgain =
-    (id: string): Thunk<Promise<boolean>> =>
-    async (dispatch, getState, {client}) => {
-        const isOpen = () => id === getCurrentChannelId(getState()) && !getViewingGlobalThreads(getState());
-        if (isManuallyUnread(getState(), id)) {
-            return true;
-        }
-        if (isOpen() || !getMyChannelMember(getState(), id)) {
-            return false;
-        }
-        const {total_msg_count} = await client.getChannel(id);
-        const {msg_count = total_msg_count} = getMyChannelMember(getState(), id) ?? {};
-        const isUnread = total_msg_count > msg_count && !isOpen();
-        if (isUnread) {
-            dispatch(recountChannel(id));
-            dispatch(recountTeamOf(id));
-        }
-        return isUnread;
-    };
+async function isUnreadAgain(id: string, client: Client, getState: () => GlobalState): Promise<boolean> {
+    const isOpen = () => id === getCurrentChannelId(getState()) && !getViewingGlobalThreads(getState());
+    if (isManuallyUnread(getState(), id)) {
+        return true;
+    }
+    if (isOpen() || !getMyChannelMember(getState(), id)) {
+        return false;
+    }
+    const {total_msg_count} = await client.getChannel(id);
+    const {msg_count = total_msg_count} = getMyChannelMember(getState(), id) ?? {};
+    return total_msg_count > msg_count && !isOpen();
+}
 
 /** Reports the channel as viewed. Views during a running request are merged into one follow-up request. */
 const reportView =
@@ -50,14 +43,17 @@ const reportView =
             running.isOutdated = true;
             return;
         }
-        const isStillRead = () => !isManuallyUnread(getState(), channelId);
         let isFirst = true;
         const view = async (client: Client): Promise<unknown> => {
             // A later request would also mark the posts as read that have arrived since the user left a channel.
             const ids = [report.channelId, report.previousChannelId].filter(Boolean);
-            const skipped = isFirst ? [] : await Promise.all(ids.map(id => dispatch(isUnreadAgain(id))));
+            const unread = isFirst ? [] : await Promise.all(ids.map(id => isUnreadAgain(id, client, getState)));
             isFirst = false;
-            const [id, previousId = ''] = ids.filter((_, index) => !skipped[index]);
+            const [id, previousId = ''] = ids.filter((_, index) => !unread[index]);
+            for (const unreadId of ids.filter((_, index) => unread[index])) {
+                dispatch(recountChannel(unreadId));
+                dispatch(recountTeamOf(unreadId));
+            }
             return id ? client.viewMyChannel(id, previousId) : true;
         };
         const send = async () => {
@@ -65,9 +61,9 @@ const reportView =
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
                 dispatch(recordReading(report.previousChannelId));
-                await dispatch(withRetry(callServer(view, {report: false}), untilAnswered(isStillRead)));
+                await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
                 report.previousChannelId = '';
-            } while (report.isOutdated && isStillRead());
+            } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
             reports.delete(report);
         };
         const report: ViewReport = {channelId, previousChannelId, isOutdated: false, done: Promise.resolve()};

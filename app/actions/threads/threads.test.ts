@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {selectPost} from '@/actions/posts/select_post';
 import {PostListLocations} from '@/model/posts/constants';
 import {
     getThread as getStoredThread,
@@ -122,7 +123,7 @@ it('counts a thread that was removed from the list and returns', async () => {
     expect(count()).toBe(before + 1);
 });
 
-it('marks a thread as read when the first request fails, and counts a reply that arrives after all were read', async () => {
+it('marks a thread as read when requests fail, and counts a reply that arrives after all were read', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     await connect(ada);
@@ -132,9 +133,16 @@ it('marks a thread as read when the first request fails, and counts a reply that
     const getUnread = () => getStoredThread(ada.getState(), id)?.unread_replies;
     await answer();
     await expect.poll(getUnread).toBe(1);
-    chat.controls.fail('PUT /users/:id/teams/:team/threads/:thread/read/:time');
+    // While the thread is open, a retry of the first request after the second one would mark the new reply as unread.
+    ada.dispatch(selectPost(id));
+    chat.controls.fail('PUT /users/:id/teams/:team/threads/:thread/read/:time', 503, 2);
+    const first = ada.dispatch(markThreadRead(id));
+    await answer();
+    await expect.poll(getUnread).toBe(2);
     await ada.dispatch(markThreadRead(id));
-    await expect.poll(getUnread).toBe(0);
+    await first;
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    expect(getUnread()).toBe(0);
 
     meanwhile(ada, async () => {
         await answer();

@@ -208,10 +208,11 @@ export const markAllThreadsInTeamRead =
         if (error) {
             return {error};
         }
-        // Events may have changed the threads in the meantime, also with new replies.
-        if (getState().entities.threads === known) {
+        const {threads} = getState().entities;
+        if (threads === known) {
             dispatch(handleAllMarkedRead(teamId));
-        } else {
+        } else if (threads.counts[teamId]?.total_unread_threads) {
+            // Events have changed the threads in the meantime, maybe with new replies.
             dispatch(refreshThreads());
         }
         return {data: true};
@@ -250,17 +251,18 @@ export const updateThreadRead =
 
 /**
  * Marks all replies as read, also those that are newer than the time of a device whose clock is slow. Retries until the
- * server responds, or until the user marks a reply as unread.
+ * server responds, or until the user marks a reply as unread or a new one arrives: the server also marks all replies
+ * after the given time as unread.
  */
 export const markThreadRead =
     (threadId: string): AsyncAction =>
     (dispatch, getState) => {
         const state = getState();
-        const {last_reply_at = 0} = getStoredThread(state, threadId, true) ?? {};
-        const time = Math.max(Date.now(), last_reply_at + 1);
+        const getLastReplyAt = () => getStoredThread(getState(), threadId, true)?.last_reply_at ?? 0;
         const getLine = () => getState().views.threads.lastViewedAt[threadId];
-        const line = getLine();
-        const isStillRead = () => getLine() === line;
+        const [lastReplyAt, line] = [getLastReplyAt(), getLine()];
+        const isStillRead = () => getLastReplyAt() === lastReplyAt && getLine() === line;
+        const time = Math.max(Date.now(), lastReplyAt + 1);
         return dispatch(
             withRetry(updateThreadRead(getCurrentUserId(state), threadId, time), untilAnswered(isStillRead)),
         );
