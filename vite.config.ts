@@ -87,8 +87,6 @@ export default defineConfig({
                     // A browser keeps two processors busy. They come once the others are done.
                     maxWorkers: '60%',
                     sequence: {groupOrder: 1},
-                    // On a busy machine, one test of some 15,000 still fails.
-                    retry: 1,
                 },
             },
         ],
