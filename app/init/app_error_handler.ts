@@ -5,6 +5,7 @@ import {Client4} from '@/client/client4';
 import {sourceCatalog as english} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
 import {dismissAllModals, resetToChannel, resetToSelectServer} from '@/navigation/helpers';
+import {isMissingModule} from '@/navigation/lazy_module';
 import {captureScriptException, initializeSentry} from '@/store/crash_reporting';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStore} from '@/store/store_holder';
@@ -32,10 +33,11 @@ function errorHandler(error: unknown, isFatal: boolean): void {
         isOfferingRelaunch = true;
         store.dispatch(closeWebSocket());
         const {message, stack} = error;
+        const onPress = isMissingModule(error) ? () => location.reload() : relaunch;
         Alert.alert(
             english['mobile.error_handler.title'],
             [english['mobile.error_handler.description'], message, stack].join('\n\n'),
-            [{text: english['mobile.error_handler.button'], onPress: relaunch}],
+            [{text: english['mobile.error_handler.button'], onPress}],
             {cancelable: false},
         );
     }

@@ -1,5 +1,5 @@
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
-import {lazyModule} from './lazy_module';
+import {isMissingModule, lazyModule} from './lazy_module';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -14,6 +14,7 @@ it('retries lost requests, and loads again after a failure', async () => {
     const first = expect(screen.preload()).rejects.toBe(lost);
     await vi.runAllTimersAsync();
     await first;
+    expect(isMissingModule(lost)).toBe(true);
     const second = screen.preload();
     await vi.runAllTimersAsync();
     await second;

@@ -26,6 +26,11 @@ const untilOnline = () =>
 
 const pause = () => (isOnline() ? new Promise(resolve => setTimeout(resolve, RETRY_DELAY_MS)) : untilOnline());
 
+const failures = new WeakSet<Error>();
+
+/** Whether a module could not be loaded. The server may have a newer build by then, which only a new page can use. */
+export const isMissingModule = (error: Error): boolean => failures.has(error);
+
 export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
     const loaded = signal();
     let value: T | undefined;
@@ -36,6 +41,9 @@ export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
             loaded.notify();
         } catch (error) {
             loading = undefined;
+            if (error instanceof Error) {
+                failures.add(error);
+            }
             throw error;
         }
     };

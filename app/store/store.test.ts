@@ -1,5 +1,5 @@
 import {openStorage} from '@platform/storage';
-import {describe, expect, it} from 'vitest';
+import {describe, expect, it, vi} from 'vitest';
 import type {CommandRecord} from '@/model/integrations';
 import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
@@ -164,6 +164,22 @@ it('deletes the old parts of a long map that has become short', async () => {
     await restarted.getItem('root');
     await restarted.setItem('root', names(1));
     expect(await (await createKeyValueStorageAdapter(device)).getItem('root')).toEqual({names: {id0: 0}});
+});
+
+it('waits before it repeats a failed write, because the storage may be full', async () => {
+    const storage = await createKeyValueStorageAdapter(newDevice());
+    const setItem = vi.spyOn(storage, 'setItem').mockRejectedValue(new Error('Full'));
+    const {store} = configureStore(storage, {events: new Emitter()} as Services);
+    await expect.poll(() => setItem.mock.calls.length).toBe(1);
+    vi.useFakeTimers();
+    for (const text of ['a', 'b', 'c']) {
+        store.dispatch({type: 'SEARCH_DRAFT_CHANGED', text});
+        await vi.advanceTimersByTimeAsync(1000);
+    }
+    expect(setItem).toHaveBeenCalledTimes(1);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(setItem).toHaveBeenCalledTimes(2);
+    vi.useRealTimers();
 });
 
 it('applies actions that were dispatched before the stored state was restored', async () => {

@@ -10,6 +10,7 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {getPreference, savePreferences} from '../../../server/chat/rules/users/preferences';
 import {channel, member, signedIn} from '../../../test/support/channels';
 import {startChat} from '../../../test/support/chat';
+import {watchTraffic} from '../../../test/support/traffic';
 import {prepareDirectChannelSidebar, prepareGroupChannelSidebar} from './load_direct_messages';
 
 const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
@@ -39,7 +40,7 @@ it.each<[string, Conversation, [isToBeShown: boolean, asksWhoIsIn: boolean]]>([
         prepareDirectChannelSidebar(state, direct, member('direct', unread, mentions), knownIds),
         prepareGroupChannelSidebar(state, group, member('group', unread, mentions), knownIds),
     ]) {
-        expect([needs.preferences.length > 0, needs.profileRequest !== undefined]).toEqual(expected);
+        expect([needs.preferences.length > 0, needs.lacksProfiles]).toEqual(expected);
     }
 });
 
@@ -58,14 +59,17 @@ it('shows a hidden conversation again when it has a new message', async () => {
     await expect.poll(() => getPreference(chat, ada, category, ben)).toBe('true');
 });
 
-it('loads the members of a conversation even if the first requests fail', async () => {
+it('loads the members of all conversations at once, even if the first requests fail', async () => {
     const {chat, controls, signIn} = await startChat();
     const {user, channel} = byName(chat);
     const [ada, lena] = [user('ada'), user('lena')];
     createDirectChannel(chat, ada, lena);
     savePreferences(chat, ada.id, [{category: CATEGORY_DIRECT_CHANNEL_SHOW, name: lena.id, value: 'true'}]);
     const app = await signIn('ada');
-    controls.fail('GET /users', 503, 2);
+    controls.fail('POST /users/ids', 503, 2);
+    const {take} = watchTraffic(app);
     await app.dispatch(loadChannelsForTeam(channel('planning').team_id));
     await expect.poll(() => getUser(app.getState(), lena.id)?.username).toBe('lena');
+    // A request for each conversation would delay the channel that the user opens.
+    expect(take().requests).not.toContain('GET /users');
 });

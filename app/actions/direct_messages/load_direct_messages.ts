@@ -35,21 +35,43 @@ export const loadChannelProfiles =
             ),
         );
 
+/**
+ * Fetches the other users of direct channels, without storing them. Sends one request, because some users have hundreds
+ * of direct channels, and the channel that the user opens must not wait for so many.
+ */
+const loadTeammates =
+    (channels: ChannelRecord[]): AsyncAction<ChannelProfiles[]> =>
+    (dispatch, getState) =>
+        dispatch(
+            callServer(
+                async client => {
+                    const userId = getCurrentUserId(getState());
+                    const idOf = ({name}: ChannelRecord) => getUserIdFromChannelName(userId, name);
+                    const users = await client.getProfilesByIds(channels.map(idOf));
+                    return channels.map(channel => ({
+                        channelId: channel.id,
+                        users: users.filter(({id}) => id === idOf(channel)),
+                    }));
+                },
+                {report: false},
+            ),
+        );
+
 /** Runs requests for profiles, and returns the action that stores their results. Null if there are no results. */
 export const collectChannelProfiles =
     (
-        requests: Array<AsyncAction<ChannelProfiles>>,
+        requests: Array<AsyncAction<ChannelProfiles | ChannelProfiles[]>>,
     ): Thunk<Promise<ActionOf<'RECEIVED_BATCHED_PROFILES_IN_CHANNEL'> | null>> =>
     async dispatch => {
         const results = await Promise.all(requests.map(request => dispatch(withRetry(request))));
-        const data = results.flatMap(result => (result.data ? {data: result.data} : []));
+        const data = results.flatMap(result => result.data ?? []).map(profiles => ({data: profiles}));
         return data.length ? {type: 'RECEIVED_BATCHED_PROFILES_IN_CHANNEL', data} : null;
     };
 
 interface SidebarNeeds {
     /** Preferences to save, so that the sidebar shows the conversation again. */
     preferences: PreferenceRecord[];
-    profileRequest?: AsyncAction<ChannelProfiles>;
+    lacksProfiles: boolean;
 }
 
 type PrepareSidebar = (
@@ -67,8 +89,8 @@ const getSidebarView = (state: GlobalState): SidebarView => ({
 });
 
 /**
- * Returns the preferences that show a hidden direct channel with unread mentions in the sidebar again, and the request
- * for the missing profile of a channel that is shown.
+ * Returns the preferences that show a hidden direct channel with unread mentions in the sidebar again, and whether the
+ * profile of a channel that is shown is missing.
  */
 export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
     const userId = getCurrentUserId(state);
@@ -76,10 +98,9 @@ export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, memb
     const isVisible = isDirectChannelVisible(getUser(state, name) ?? name, {channel}, getSidebarView(state));
     const hasMentions = member !== undefined && member.mention_count > 0;
     const show = {category: CATEGORY_DIRECT_CHANNEL_SHOW, name, value: 'true', openedChannelId: channel.id} as const;
-    const lacksProfile = (hasMentions || isVisible) && name !== userId && !knownUserIds.includes(name);
     return {
         preferences: hasMentions && !isVisible ? buildShowPreferences(userId, show) : [],
-        profileRequest: lacksProfile ? loadChannelProfiles(channel.id) : undefined,
+        lacksProfiles: (hasMentions || isVisible) && name !== userId && !knownUserIds.includes(name),
     };
 };
 
@@ -91,7 +112,7 @@ export const prepareGroupChannelSidebar: PrepareSidebar = (state, channel, membe
     const show = {category: CATEGORY_GROUP_CHANNEL_SHOW, name, value: 'true', openedChannelId: name} as const;
     return {
         preferences: isUnread && !isVisible ? buildShowPreferences(getCurrentUserId(state), show) : [],
-        profileRequest: (isUnread || isVisible) && !knownUserIds.length ? loadChannelProfiles(name) : undefined,
+        lacksProfiles: (isUnread || isVisible) && !knownUserIds.length,
     };
 };
 
@@ -113,15 +134,23 @@ export const loadSidebarDirectMessagesProfiles =
         const conversations = channels.filter(isConversation).map(channel => {
             const knownUserIds = removeItem([...(getUserIdsInChannels(state)[channel.id] ?? [])], userId);
             const prepare = isDirectChannel(channel) ? prepareDirectChannelSidebar : prepareGroupChannelSidebar;
-            return {...prepare(state, channel, memberships.get(channel.id), knownUserIds), knownUserIds};
+            return {...prepare(state, channel, memberships.get(channel.id), knownUserIds), knownUserIds, channel};
         });
 
         const preferences = conversations.flatMap(conversation => conversation.preferences);
         if (preferences.length) {
             dispatch(savePreferences(userId, preferences));
         }
-        const profileRequests = conversations.flatMap(({profileRequest}) => profileRequest ?? []);
-        const profiles = await dispatch(collectChannelProfiles(profileRequests));
+        const lacking = conversations.filter(({lacksProfiles}) => lacksProfiles).map(({channel}) => channel);
+        const direct = lacking.filter(isDirectChannel);
+        const groups = lacking.filter(channel => !isDirectChannel(channel));
+        const requests = groups.map(
+            ({id}): AsyncAction<ChannelProfiles | ChannelProfiles[]> => loadChannelProfiles(id),
+        );
+        if (direct.length) {
+            requests.push(loadTeammates(direct));
+        }
+        const profiles = await dispatch(collectChannelProfiles(requests));
         const loadedUserIds = profiles?.data?.flatMap(({data}) => data.users.map(byId)) ?? [];
         const userIds = [...new Set([...conversations.flatMap(({knownUserIds}) => knownUserIds), ...loadedUserIds])];
         const {data: statuses = []} = userIds.length

@@ -90,18 +90,21 @@ export const getThreads =
     };
 
 /**
- * Loads the first page of the followed threads in the current team again, and drops the later pages. Does nothing
- * unless threads are collapsed.
+ * Loads the first page of the followed threads in the current team again, and drops the later pages, unless `perPage`
+ * is smaller than usual. Does nothing unless threads are collapsed.
  */
 export const refreshThreads =
-    (retryPolicy?: RetryPolicy): Thunk =>
+    (retryPolicy?: RetryPolicy, perPage?: number): Thunk =>
     (dispatch, getState) => {
         const state = getState();
         if (isCollapsedThreadsEnabled(state)) {
-            const threads = getThreads(getCurrentUserId(state), getCurrentTeamId(state), {unread: false});
-            dispatch(withRetry(threads, retryPolicy));
+            const options = {unread: false, perPage};
+            dispatch(withRetry(getThreads(getCurrentUserId(state), getCurrentTeamId(state), options), retryPolicy));
         }
     };
+
+/** Loads the unread counts of the current team again. The user may have scrolled to later pages, so these stay. */
+export const recountThreads = (): Thunk => refreshThreads(undefined, 5);
 
 /** Returns a thread if it is included in the unread counts of the team, and null otherwise. */
 export const getCountedThread = (state: GlobalState, teamId: string, threadId: string): StoredThread | null =>
@@ -171,7 +174,7 @@ export const handleThreadArrived =
         );
         if (!counted?.id && (thread.reply_count > 1 || getStoredThread(state, thread.id)?.id)) {
             // The counts may have included some of its unread replies before.
-            dispatch(refreshThreads());
+            dispatch(recountThreads());
         }
         return {data: thread};
     };

@@ -19,6 +19,9 @@ export interface PersistenceSettings {
     timeoutMs: number;
 }
 
+/** The time until a failed write is repeated. It writes the whole state, which is slow, and the storage may be full. */
+const RETRY_MS = 30_000;
+
 /**
  * Reads the stored state. Returns undefined if the storage fails or takes too long, so that the app starts in any case.
  */
@@ -39,6 +42,7 @@ function writeChanges(store: AppStore, {storage, key, throttleMs}: PersistenceSe
     let owner = '';
     let running: Promise<void> | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let delay = throttleMs;
 
     const isWritten = () => sameContent(written, toPersistedState(store.getState()));
 
@@ -54,8 +58,10 @@ function writeChanges(store: AppStore, {storage, key, throttleMs}: PersistenceSe
         owner = user;
         try {
             await Promise.all([removal, storage.setItem(key, toPersistedState(tryCleanUpState(state, store)))]);
+            delay = throttleMs;
         } catch (error) {
             written = undefined;
+            delay = RETRY_MS;
             captureException(error, LOGGER_SCRIPT_WARNING, store);
         }
     }
@@ -79,7 +85,7 @@ function writeChanges(store: AppStore, {storage, key, throttleMs}: PersistenceSe
             timer = setTimeout(() => {
                 timer = undefined;
                 flush();
-            }, throttleMs);
+            }, delay);
         }
     });
     onAppStateChange(state => {

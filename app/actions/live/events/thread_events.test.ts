@@ -95,3 +95,23 @@ it('loads the replies and mentions from before the first event', async () => {
     await connect(ada);
     await ada.until(state => getPost(state, reply.id) && countMentions(state) === mentions + 1);
 });
+
+it('keeps the later pages of the list when an older thread has a new reply', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channel_id} = channel('planning');
+    const roots = Array.from({length: 33}, () => {
+        const root = createPost(chat, user('ada'), {channel_id, message: 'Who waters the plants?'});
+        createPost(chat, user('ben'), {channel_id, root_id: root.id, message: 'I do.'});
+        return root;
+    });
+    const {settle} = watchTraffic(ada);
+    await settle();
+    const load = (before = '') =>
+        ada.dispatch(getThreads(user('ada').id, ada.teamId, {before, unread: false, perPage: before ? 2 : 30}));
+    await load((await load()).data?.threads.at(-1)?.id);
+    expect(getThreadOrderInCurrentTeam(ada.getState())).toHaveLength(32);
+    createPost(chat, user('ben'), {channel_id, root_id: roots[0]?.id, message: 'Still me.'});
+    await settle();
+    expect(getThreadOrderInCurrentTeam(ada.getState())).toHaveLength(33);
+});

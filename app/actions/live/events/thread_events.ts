@@ -5,7 +5,7 @@ import {
     handleFollowChanged,
     handleReadChanged,
     handleThreadArrived,
-    refreshThreads,
+    recountThreads,
     updateThreadLastViewedAt,
 } from '@/actions/threads/threads';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -44,7 +44,7 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
             );
         }
         if (!getCountedThread(getState(), teamId, threadId)) {
-            actions.push(refreshThreads());
+            actions.push(recountThreads());
         }
         return actions;
     };
