@@ -1,5 +1,15 @@
 const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
+/** The code that browsers report for each key that an input method handles. */
+const INPUT_METHOD_KEY_CODE = 229;
+
+/**
+ * Whether a key belongs to an input method, in which Enter completes a word and Escape discards it. Safari reports the
+ * last key only after the end of the composition, so `isComposing` is not enough.
+ */
+export const isComposing = (event: KeyboardEvent): boolean =>
+    event.isComposing || event.keyCode === INPUT_METHOD_KEY_CODE;
+
 /** Whether focusing the element opens the on-screen keyboard. */
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);

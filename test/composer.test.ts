@@ -100,6 +100,20 @@ test('Enter sends no message during input of Japanese, and adds a line on the on
     await expect.poll(() => countPosts('planning', '日本')).toBe(1);
 });
 
+test('Escape during input of Japanese does not close the thread', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await page.getByText('Shall we meet on Monday?').click();
+    const thread = page.locator('[data-screen=Thread]:not([data-leaving])');
+    const field = thread.getByRole('textbox');
+    await field.evaluate(element =>
+        element.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', isComposing: true, bubbles: true})),
+    );
+    expect(await thread.count()).toBe(1);
+    await field.press('Escape');
+    await thread.waitFor({state: 'detached'});
+});
+
 test('keeps files in the draft after failed uploads and reloads', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

@@ -4,6 +4,7 @@ import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {dismissKeyboard} from '@platform/keyboard';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
+import {isOnline, onNetworkChange} from '@platform/network';
 import {isPickingFiles} from '@platform/pick_files';
 import {coverScreens} from '@platform/screen_cover';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
@@ -62,6 +63,8 @@ function configure(launch: {launchApp: LaunchApp}): void {
     AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
     onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
     appState.onAppStateChange(onAppStateChange);
+    // After a flight, the time zone can't be saved before the device is online again.
+    onNetworkChange(() => isOnline() && setUserTimezone());
     onWindowResize(onOrientationChange);
     addEventListener('managedConfigDidChange', onManagedConfigurationChange);
     onAppStateChange('active');

@@ -9,6 +9,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {useSelector} from '@/store/react';
+import {foldCase} from '@/utils/fold_case';
 import type {ShareRoutes} from '../share_stack';
 import {PickerBar} from './picker_bar';
 import {
@@ -62,7 +63,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const privateChannels = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
     const conversations = useSelector(getExtensionSortedDirectChannels);
     const sections = useMemo(() => {
-        const isFound = ({display_name}: ChannelRecord) => display_name.toLowerCase().includes(term.toLowerCase());
+        const isFound = ({display_name}: ChannelRecord) => foldCase(display_name).includes(foldCase(term));
         const all = {
             'sidebar.channels': publicChannels,
             'sidebar.pg': privateChannels,

@@ -68,6 +68,18 @@ it('keeps a channel unread that the user has marked as unread while a post was s
     expect(ada.getUnread()).toBe(0);
 });
 
+it('marks no read posts as new, though the clock of the device is slow', async () => {
+    const {now} = Date;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() - 60_000);
+    const ada = await openPlanning();
+    await ada.send('Hello');
+    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId] ?? 0;
+    const time = getViewTime();
+    chat.controls.fail(SEND, 503);
+    await ada.send('Anybody here?');
+    expect(getViewTime()).toBe(time);
+});
+
 it('keeps a failed post with its files, and sends it again', async () => {
     const ada = await openPlanning();
     const plan = addFile(chat.chat, ada.user, ada.channel, {name: 'plan.txt', content: new Uint8Array(3)});

@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {expect, it, onTestFinished, vi} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
@@ -172,4 +172,24 @@ it('ignores a stale answer', async () => {
     });
     await ada.dispatch(setThreadFollow(adaId, id, false));
     expect(getStoredThread(ada.getState(), id)?.is_following).toBe(true);
+});
+
+it('marks no later reply as read, though the clock of the device is fast', async () => {
+    const {now} = Date;
+    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 300_000);
+    onTestFinished(() => clock.mockRestore());
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const {id, user_id: adaId} = ada.find(ROOT);
+    const answer = () => ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: 'Now?'}));
+    const countUnread = async () => {
+        await ada.dispatch(getThread(adaId, ada.teamId, id));
+        return getStoredThread(ada.getState(), id)?.unread_replies;
+    };
+    await answer();
+    await countUnread();
+    await ada.dispatch(markThreadRead(id));
+    expect(await countUnread()).toBe(0);
+    await answer();
+    expect(await countUnread()).toBe(1);
 });

@@ -253,19 +253,19 @@ export const updateThreadRead =
     };
 
 /**
- * Marks all replies as read, also those that are newer than the time of a device whose clock is slow. Retries until the
- * server responds, or until the user marks a reply as unread or a new one arrives: the server also marks all replies
+ * Marks all stored replies as read, but none that arrive later, also if the clock of the device is wrong. Retries until
+ * the server responds, or until the user marks a reply as unread or a new one arrives: the server also marks all replies
  * after the given time as unread.
  */
 export const markThreadRead =
     (threadId: string): AsyncAction =>
-    (dispatch, getState) => {
+    (dispatch, getState, {client}) => {
         const state = getState();
         const getLastReplyAt = () => getStoredThread(getState(), threadId, true)?.last_reply_at ?? 0;
         const getLine = () => getState().views.threads.lastViewedAt[threadId];
         const [lastReplyAt, line] = [getLastReplyAt(), getLine()];
         const isStillRead = () => getLastReplyAt() === lastReplyAt && getLine() === line;
-        const time = Math.max(Date.now(), lastReplyAt + 1);
+        const time = Math.max(client.getEarliestTime(client.now()), lastReplyAt + 1);
         return dispatch(
             withRetry(updateThreadRead(getCurrentUserId(state), threadId, time), untilAnswered(isStillRead)),
         );

@@ -27,6 +27,7 @@ import {
     makeGetProfilesNotInChannel,
 } from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
+import {foldCase} from '@/utils/fold_case';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -109,16 +110,18 @@ const channelWideMentions = (items: readonly ChannelWideMention[]): Section<Chan
 
 const searchTexts = new WeakMap<UserRecord, string>();
 
-/** Finds users whose username, email, full name or nickname contains a term in lower case. */
-const filterByTerm = (people: UserRecord[], term: string): UserRecord[] =>
-    people.filter(user => {
+/** Finds users whose username, email, full name or nickname contains a term. */
+const filterByTerm = (people: UserRecord[], typed: string): UserRecord[] => {
+    const term = foldCase(typed);
+    return people.filter(user => {
         let text = searchTexts.get(user);
         if (text === undefined) {
-            text = [user.username, user.email, getFullName(user), user.nickname].join('\n').toLowerCase();
+            text = foldCase([user.username, user.email, getFullName(user), user.nickname].join('\n'));
             searchTexts.set(user, text);
         }
         return text.includes(term);
     });
+};
 
 const getMembers = makeGetProfilesInChannel();
 const getOthers = makeGetProfilesNotInChannel();

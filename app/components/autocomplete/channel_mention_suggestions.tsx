@@ -19,6 +19,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {foldCase} from '@/utils/fold_case';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -54,7 +55,7 @@ export const channelRow = (channel: ChannelView) => ({
 });
 
 const startsWithTerm = ({name, display_name}: ChannelView, term: string): boolean =>
-    [name, display_name].some(text => text.toLowerCase().startsWith(term));
+    [name, display_name].some(text => foldCase(text).startsWith(foldCase(term)));
 
 const removeSpaces = (text: string): string => text.replace(/\s/g, '');
 
@@ -131,12 +132,12 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
         channel =>
             !isConversation(channel) && (showsArchived || !isArchivedChannel(channel)) && startsWithTerm(channel, term),
     );
-    const people = term.replace(/^@/, '');
+    const people = foldCase(term).replace(/^@/, '');
     const conversations = myChannels.filter(
         channel =>
             isConversation(channel) &&
             [getConversationName(state, channel), channel.display_name].some(
-                names => names && removeSpaces(names).toLowerCase().startsWith(people),
+                names => names && foldCase(removeSpaces(names)).startsWith(people),
             ),
     );
     return [

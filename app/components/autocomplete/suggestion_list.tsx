@@ -1,3 +1,4 @@
+import {isComposing} from '@platform/keyboard';
 import {
     memo,
     type Ref,
@@ -141,7 +142,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             ...(current >= 0 && {Enter: () => choose(suggestions[current])}),
         };
         const run = keys[event.key];
-        if (run && !event.isComposing && !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey)) {
+        if (run && !isComposing(event) && !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey)) {
             event.preventDefault();
             run();
         }

@@ -1,7 +1,5 @@
+import {isComposing} from '@platform/keyboard';
 import type {KeyboardEvent} from 'react';
-
-/** The code that browsers report for each key that an input method handles. */
-const INPUT_METHOD_KEY_CODE = 229;
 
 /**
  * Whether a key press sends the message: Enter without other keys on a physical keyboard. With an input method, Enter
@@ -10,6 +8,5 @@ const INPUT_METHOD_KEY_CODE = 229;
 export const isSendKey = (event: KeyboardEvent): boolean =>
     event.key === 'Enter' &&
     event.code !== '' &&
-    event.keyCode !== INPUT_METHOD_KEY_CODE &&
-    !event.nativeEvent.isComposing &&
+    !isComposing(event.nativeEvent) &&
     !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey);

@@ -1,3 +1,4 @@
+import {isComposing} from '@platform/keyboard';
 import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {Navigation} from '@/navigation/service';
@@ -88,7 +89,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 if (
                     event.key === 'Enter' &&
                     event.target instanceof HTMLInputElement &&
-                    !event.nativeEvent.isComposing
+                    !isComposing(event.nativeEvent)
                 ) {
                     event.preventDefault();
                     event.currentTarget.close(String(actions.length - 1));

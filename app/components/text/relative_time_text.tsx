@@ -9,13 +9,16 @@ interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     testID?: string;
 }
 
-/** A time relative to now, such as "5 minutes ago". Without an interval, it is not updated. */
+/**
+ * How long ago a time of the server was, such as "5 minutes ago". Without an interval, it is not updated. If the clock of
+ * the device is slow, the time can seem to be in the future, and counts as now.
+ */
 export function RelativeTimeText({value, updateIntervalInSeconds, testID, ...rest}: Props) {
     const locale = useLocale();
     const now = useNow(updateIntervalInSeconds);
     return (
         <time data-testid={testID} {...rest}>
-            {formatDistance(value - now, locale)}
+            {formatDistance(Math.min(value - now, -1), locale)}
         </time>
     );
 }

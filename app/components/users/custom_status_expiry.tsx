@@ -1,3 +1,4 @@
+import {useNow} from '@/hooks/use_now';
 import {formatDate, type Moment} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
@@ -25,6 +26,8 @@ export function CustomStatusExpiry({time, showPrefix, withinBrackets, className,
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
     const isMilitaryTime = useSelector(usesMilitaryTime);
+    // Renders again, because the text can be on the screen when the day ends.
+    useNow(60);
     const expiry = new Date(time).getTime();
     if (Number.isNaN(expiry)) {
         return null;

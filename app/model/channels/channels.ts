@@ -2,6 +2,7 @@ import {General} from '@/model/general';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {Users} from '@/model/users/constants';
 import type {UserNotifyProps} from '@/model/users/types';
+import {foldCase} from '@/utils/fold_case';
 import type {ById} from '@/utils/records';
 import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord, ChannelType} from './types';
 
@@ -57,9 +58,9 @@ export function filterChannelsMatchingTerm<T extends Channel>(
     channels: ReadonlyArray<T | null | undefined>,
     term: string,
 ): T[] {
-    const prefix = term.toLowerCase();
+    const prefix = foldCase(term);
     return channels.flatMap(channel =>
-        channel && [channel.name, channel.display_name].some(text => text?.toLowerCase().startsWith(prefix))
+        channel && [channel.name, channel.display_name].some(text => text && foldCase(text).startsWith(prefix))
             ? channel
             : [],
     );

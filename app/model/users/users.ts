@@ -1,5 +1,6 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
+import {foldCase} from '@/utils/fold_case';
 import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {localizeMessage} from '@/utils/localize';
 import {byId, putAll} from '@/utils/records';
@@ -69,7 +70,7 @@ export const getSuggestionsSplitByMultiple = (term: string, separators: readonly
 
 const searchTexts = new WeakMap<UserRecord, string[]>();
 
-/** The lower-case texts that a search matches. Cached by record, as a list is searched again at each keystroke. */
+/** The texts that a search matches, folded. Cached by record, as a list is searched again at each keystroke. */
 function searchTextsOf(user: UserRecord): string[] {
     let texts = searchTexts.get(user);
     if (!texts) {
@@ -81,7 +82,7 @@ function searchTextsOf(user: UserRecord): string[] {
             user.nickname,
             user.email,
             user.email?.split('@')[1],
-        ].flatMap(text => (text ? [text.toLowerCase()] : []));
+        ].flatMap(text => (text ? [foldCase(text)] : []));
         searchTexts.set(user, texts);
     }
     return texts;
@@ -92,7 +93,7 @@ export function filterProfilesMatchingTerm(
     users: ReadonlyArray<UserRecord | null | undefined>,
     term: string,
 ): UserRecord[] {
-    const wanted = term.toLowerCase().replace(/^@/, '');
+    const wanted = foldCase(term).replace(/^@/, '');
     return users.filter(
         (user): user is UserRecord =>
             Boolean(user) && searchTextsOf(user as UserRecord).some(text => text.startsWith(wanted)),

@@ -1,4 +1,4 @@
-import {keepAboveKeyboard} from '@platform/keyboard';
+import {isComposing, keepAboveKeyboard} from '@platform/keyboard';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {syncHistory} from '../history';
 import {isBesideMenu, ModalLayer, RootLayer} from './layers';
@@ -13,7 +13,8 @@ import {ScreenContent} from './screen_content';
 /** Closes with the Escape key what Back closes. Only Back can leave the app. */
 function handleEscape(): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
-        if (event.key === 'Escape' && !event.defaultPrevented && depth(Navigation.getState()) > 0) {
+        const isEscape = event.key === 'Escape' && !isComposing(event);
+        if (isEscape && !event.defaultPrevented && depth(Navigation.getState()) > 0) {
             Navigation.back();
         }
     };

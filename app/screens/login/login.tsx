@@ -1,4 +1,4 @@
-import {dismissKeyboard} from '@platform/keyboard';
+import {dismissKeyboard, isComposing} from '@platform/keyboard';
 import {getConfig as getManagedConfig} from '@platform/managed_config';
 import {type KeyboardEvent, type SubmitEvent, useEffect, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
@@ -49,7 +49,7 @@ export function Login() {
     };
 
     const goToPassword = (event: KeyboardEvent) => {
-        if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+        if (event.key === 'Enter' && !isComposing(event.nativeEvent)) {
             event.preventDefault();
             password.current?.focus();
         }

@@ -1,4 +1,4 @@
-import {dismissKeyboard} from '@platform/keyboard';
+import {dismissKeyboard, isComposing} from '@platform/keyboard';
 import {
     type FocusEvent,
     type KeyboardEvent,
@@ -87,7 +87,8 @@ export function MainSidebar() {
         }
     };
     const handleEscape = (event: KeyboardEvent) => {
-        if (event.key === 'Escape' && term !== undefined && Navigation.getState().dockedMenu) {
+        const isEscape = event.key === 'Escape' && !isComposing(event.nativeEvent);
+        if (isEscape && term !== undefined && Navigation.getState().dockedMenu) {
             event.preventDefault();
             focusPane('previous');
         }

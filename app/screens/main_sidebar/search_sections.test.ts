@@ -18,7 +18,7 @@ const people = [
 
 const items = collectSearchItems({
     lists: {
-        unreadChannels: [channel('u', 'O', 'Updates')],
+        unreadChannels: [channel('u', 'O', 'İlanlar')],
         favoriteChannels: [channel('f', 'O', 'Field Trials'), channel('fg', 'G', 'Old friends')],
         publicChannels: [channel('p', 'O', 'Design')],
         privateChannels: [],
@@ -45,6 +45,7 @@ test.each([
     ['@MARSH', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
     ['okafor', 'p', ['dms: ben']],
     ['trial', 'p', ['channels: f']],
+    ['ilan', 'p', ['unreads: u']],
     ['nobody', 'p', []],
 ])('"%s" in %s finds %j', (term, current, expected) => {
     const sections = searchSidebar(items, term, current);

@@ -12,6 +12,7 @@ import type {ChannelLists} from '@/model/sidebar/channel_sections';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import {foldCase} from '@/utils/fold_case';
 import type {Lookup} from '@/utils/immutable_map';
 import type {SetsById} from '@/utils/sets';
 
@@ -21,7 +22,7 @@ export interface SearchItem {
     id: string;
     channel: ListedChannel;
     isUnread?: boolean;
-    /** The texts that a term can match, in lower case, one per line. */
+    /** The texts that a term can match, folded by `foldCase`, one per line. */
     searchText: string;
 }
 
@@ -55,7 +56,7 @@ interface SearchSources {
     locale: string;
 }
 
-const joinSearchText = (...texts: Array<string | undefined>): string => texts.filter(Boolean).join('\n').toLowerCase();
+const joinSearchText = (...texts: Array<string | undefined>): string => foldCase(texts.filter(Boolean).join('\n'));
 
 const getUserTexts = ({username, email, first_name, last_name, nickname}: UserRecord) => [
     username,
@@ -143,7 +144,7 @@ export function searchSidebar(
     currentChannelId: string,
     order: readonly string[] = Object.keys(SEARCH_SECTIONS),
 ): SearchSection[] {
-    const searchedText = term.toLowerCase().replace(/^@/, '');
+    const searchedText = foldCase(term).replace(/^@/, '');
     const isListed = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
     return order

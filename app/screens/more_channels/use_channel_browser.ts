@@ -3,6 +3,7 @@ import {searchChannels} from '@/actions/channels/browse_channels';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
+import {foldCase} from '@/utils/fold_case';
 import {CHANNEL_KINDS, type ChannelKindName} from './channel_kinds';
 
 /** Loads the channels of one kind into the store, page by page or by a search. */
@@ -38,9 +39,9 @@ export function useChannelBrowser() {
 
     const stored = useSelector(CHANNEL_KINDS[kind].getStored);
     const channels = useMemo(() => {
-        const wanted = term.toLowerCase();
+        const wanted = foldCase(term);
         return stored.filter(channel =>
-            [channel.name, channel.display_name].some(name => name.toLowerCase().includes(wanted)),
+            [channel.name, channel.display_name].some(name => foldCase(name).includes(wanted)),
         );
     }, [stored, term]);
     return {kind, setKind, term, setTerm, list, channels};

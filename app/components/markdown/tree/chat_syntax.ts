@@ -5,11 +5,14 @@ import type {MarkdownNode} from './nodes';
  */
 const NAME_LENGTH = '{0,99}';
 
-/** Mentions, channels, hashtags and emoji. A "/" before "#" or "~" belongs to a URL such as "example.org/#news". */
+/**
+ * Mentions, channels, hashtags and emoji. A "/" before "#" or "~" belongs to a URL such as "example.org/#news". Chinese
+ * and Japanese have no spaces before mentions and channels.
+ */
 const CHAT_SYNTAX = new RegExp(
     [
-        String.raw`(?<![\p{L}\p{N}])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_LENGTH})`,
-        String.raw`(?<![\p{L}\p{N}~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_LENGTH})`,
+        `(?<![a-z0-9])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_LENGTH})`,
+        `(?<![a-z0-9~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_LENGTH})`,
         String.raw`(?<![\p{L}\p{N}#/])#(?<hashtag>\p{L}(?:[\p{L}\p{N}_.-]*[\p{L}\p{N}])?)`,
         ':(?<emojiName>[a-z0-9_+-]+):',
     ].join('|'),

@@ -13,6 +13,7 @@ it.each([
     ['@all_the_best, a@b, \\@sam `@sam`', 'atMention(all_the_best), a@b, @sam code(@sam)'],
     [`@sam${'-'.repeat(98)}`, `atMention(sam${'-'.repeat(97)})-`],
     ['~town-square. ~/home ~~see ~a~~', 'channelLink(town-square). ~/home del(see channelLink(a))'],
+    ['谢谢@sam看~home。', '谢谢atMention(sam)看channelLink(home)。'],
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
     ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],

@@ -14,6 +14,9 @@ export function readMentionKeys(stored: string | undefined, username: string): M
     };
 }
 
+/** Chinese and Japanese keyboards have commas of their own. */
+const COMMA = /[,，、]/;
+
 /** Returns the keywords as they are stored: without spaces, and with the username at the end if it is on. */
 export const writeMentionKeys = ({keywords, usernameMention}: MentionWords, username: string): string =>
-    [...(keywords ? keywords.replace(/\s/g, '').split(',') : []), ...(usernameMention ? [username] : [])].join(',');
+    [...(keywords ? keywords.replace(/\s/g, '').split(COMMA) : []), ...(usernameMention ? [username] : [])].join(',');

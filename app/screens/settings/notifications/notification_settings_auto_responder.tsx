@@ -1,3 +1,4 @@
+import {isComposing} from '@platform/keyboard';
 import {useState} from 'react';
 import {saveNotifyProps} from '@/actions/users/notify_props';
 import {Field} from '@/components/kit/fields/field';
@@ -65,7 +66,7 @@ export function NotificationSettingsAutoResponder() {
                         enterKeyHint="done"
                         onChangeText={setMessage}
                         onKeyDown={event => {
-                            if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+                            if (event.key === 'Enter' && !isComposing(event.nativeEvent)) {
                                 event.preventDefault();
                                 popTopScreen(componentId);
                             }

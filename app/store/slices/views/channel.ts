@@ -1,4 +1,5 @@
 import type {KeptUnreadChannel} from '@/model/channels/types';
+import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {NotificationLevels} from '@/model/views';
 import type {ViewsState} from '@/store/state';
@@ -24,9 +25,15 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
     return hadMentions || (unread && !muted) ? {id: member.channel_id, hadMentions} : null;
 }
 
-/** Marks the channel of an own post as viewed up to that post. */
-const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord) =>
-    ownPost ? put(times, channel_id, create_at + 1) : times;
+/**
+ * Marks the channel of an own post as viewed up to that post. While it is being sent, it has the time of the device, whose
+ * clock may be slow.
+ */
+function viewOwnPost(times: ById<number>, post: PostRecord): ById<number> {
+    const {ownPost, channel_id, create_at} = post;
+    const earliest = isPostPendingOrFailed(post) ? (times[channel_id] ?? 0) : 0;
+    return ownPost ? put(times, channel_id, Math.max(earliest, create_at + 1)) : times;
+}
 
 const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
 

@@ -7,7 +7,7 @@ import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {hasPermission} from '../permissions';
 import {hasCollapsedThreads} from '../threads/collapsed_threads';
-import {findWords} from './message_text';
+import {findWords, isUnspaced} from './message_text';
 
 export interface Mentions {
     /** The ids of the members for whom the post counts as a mention. */
@@ -40,6 +40,9 @@ function wantsReplies({db}: Chat, {id, notify_props}: UserRow, rootId: string): 
     );
 }
 
+const hasKeyword = (words: ReadonlySet<string>, keyword: string): boolean =>
+    words.has(keyword) || (isUnspaced(keyword) && [...words].some(word => word.includes(keyword)));
+
 /** Whether a message contains "@channel", "@all" or "@here". */
 export const mentionsEveryone = (message: string): boolean => {
     const words = findWords(message.toLowerCase());
@@ -68,8 +71,8 @@ export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord
     const rules: Array<(user: UserRow, member: ChannelMemberRecord) => boolean> = [
         () => channel.type === General.DM_CHANNEL,
         ({username}) => isMentioned(username),
-        user => getMentionKeys(user).some(key => words.has(key)),
-        ({first_name, notify_props}) => notify_props?.first_name === 'true' && originalWords.has(first_name),
+        user => getMentionKeys(user).some(key => hasKeyword(words, key)),
+        ({first_name, notify_props}) => notify_props?.first_name === 'true' && hasKeyword(originalWords, first_name),
         (user, member) => mentionsAll && !ignoresChannelMentions(user, member),
         (user, member) =>
             mentionsOnline && db.statuses.get(user.id)?.status === 'online' && !ignoresChannelMentions(user, member),

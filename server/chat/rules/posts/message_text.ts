@@ -21,6 +21,13 @@ export function findWords(message: string): Set<string> {
     return words;
 }
 
+/** Scripts without spaces between words. Korean has spaces, but none before the endings of words. */
+const UNSPACED_SCRIPTS =
+    /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
+
+/** Whether a term has to be searched for inside of words, too. */
+export const isUnspaced = (term: string): boolean => UNSPACED_SCRIPTS.test(term);
+
 /** Returns the hashtags of a message in one text, with spaces between them. */
 export const findHashtags = (message: string): string =>
     (withoutCode(message).match(/(?<!\S)#\p{L}[\p{L}\p{N}_.-]*[\p{L}\p{N}]/gu) ?? []).join(' ');
@@ -32,7 +39,7 @@ const findAll = (message: string, pattern: RegExp): string[] =>
 export const findEmojiNames = (message: string): string[] => findAll(message, /:([a-z0-9_+-]+):/gi);
 
 /** Returns the names of the channels that a message links to, such as "off-topic" for "~off-topic". */
-export const findChannelNames = (message: string): string[] => findAll(message, /(?<!\S)~([a-z0-9_-]+)/g);
+export const findChannelNames = (message: string): string[] => findAll(message, /(?<![\w~/])~([a-z0-9_-]+)/g);
 
 const PICTURE = /!\[[^\]]*\]\(([^\s)]+)[^)]*\)/g;
 

@@ -16,6 +16,7 @@ postMessage('ada', 'budget', 'secret cake');
 postMessage('ben', 'planning', 'red cake');
 createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada'), user('ben')).id, message: 'cake?'});
 postMessage('cleo', 'books', '今日は天気がいい #weather');
+postMessage('cleo', 'books', '날씨가 좋다');
 now = MIDNIGHT + 1000;
 postMessage('ada', 'planning', 'Green CAKES, tea!');
 postMessage('gil', 'planning', 'green tea @ada');
@@ -32,6 +33,7 @@ test.each([
     ['ada', 'cake -red', {}, ['cake?', 'secret cake']],
     ['ada', 'cake in: @ben', {}, ['cake?']],
     ['ben', '天気', {}, ['今日は天気がいい #weather']],
+    ['ben', '날씨', {}, ['날씨가 좋다']],
     ['ben', '#weather', {}, ['今日は天気がいい #weather']],
     ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],
     ['ada', 'in:planning after:2024-05-09', {}, ['green tea @ada', 'Green CAKES, tea!']],

@@ -4,7 +4,7 @@ import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {findWords} from './message_text';
+import {findWords, isUnspaced} from './message_text';
 import {createPostList, WITH_THREADS} from './post_lists';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -52,17 +52,13 @@ const MODIFIERS = new Map<string, Modifier>([
     ['after', (_chat, _user, date, offset) => post => post.create_at >= startOfDay(date, offset) + DAY_MS],
 ]);
 
-/** Scripts without spaces between words. */
-const UNSPACED_SCRIPTS =
-    /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
-
 /** Returns the parts of a message that match a term: a word, a phrase in quotes, or all words that begin like "term*". */
 function findMatches(term: string, message: string, words: ReadonlySet<string>): string[] {
     if (term.startsWith('"')) {
         const phrase = term.slice(1, -1);
         return phrase && message.includes(phrase) ? [phrase] : [];
     }
-    if (UNSPACED_SCRIPTS.test(term)) {
+    if (isUnspaced(term)) {
         return message.includes(term) ? [term] : [];
     }
     if (term.endsWith('*')) {

@@ -1,0 +1,5 @@
+/**
+ * Converts a text to lower case for a search. The Turkish letters "İ" and "ı" become "i", because `toLowerCase` would
+ * keep them apart: "istanbul" would not find "İstanbul".
+ */
+export const foldCase = (text: string): string => text.toLowerCase().replace(/i\u0307|ı/g, 'i');
