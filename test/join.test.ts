@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
-import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
@@ -56,4 +56,15 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Ada Kern, Gil Tan').waitFor();
     expect(await ben.getByRole('navigation').getByText('Orchard').count()).toBe(0);
+});
+
+test('closes the last channel of a guest who is removed from it, and opens the next one', async () => {
+    const gil = await app.signIn('gil');
+    await waitForChannel(gil, 'Planning');
+    leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
+    await gil.getByText('Removed from Planning').waitFor();
+    await gil.getByRole('button', {name: 'OK', exact: true}).click();
+    await gil.getByText('Your guest account has no teams or channels assigned.').waitFor();
+    joinChannel(app.chat, user('gil'), channel('planning'), {by: user('ada')});
+    await waitForChannel(gil, 'Planning');
 });

@@ -104,6 +104,10 @@ export const handleSelectChannel =
         return {data: true};
     };
 
+/** Opens a channel, or closes the current one if the id is empty, because guests can lose their last channel. */
+const openOrClose = (channelId: string, destination?: Destination): Thunk<Promise<unknown>> =>
+    channelId ? handleSelectChannel(channelId, destination) : async dispatch => dispatch(selectChannel(''));
+
 /**
  * Opens the channel that the user last viewed in a team, or else its default channel. Does nothing on the global
  * threads screen.
@@ -113,7 +117,7 @@ export const selectInitialChannel =
     async (dispatch, getState) => {
         const state = getState();
         if (!(isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state))) {
-            await dispatch(handleSelectChannel(lastChannelIdForTeam(state, teamId)));
+            await dispatch(openOrClose(lastChannelIdForTeam(state, teamId)));
         }
     };
 
@@ -122,7 +126,7 @@ export const selectDefaultChannel =
     (teamId: string, keepsThreadsOpen = false): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const channelId = getRedirectChannelForTeam(getState(), teamId)?.id ?? '';
-        await dispatch(handleSelectChannel(channelId, {keepsThreadsOpen}));
+        await dispatch(openOrClose(channelId, {keepsThreadsOpen}));
     };
 
 /**

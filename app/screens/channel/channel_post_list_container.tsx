@@ -1,16 +1,20 @@
+import type {ComponentProps} from 'react';
 import type {Load} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {olderPosts} from '@/actions/posts/loading/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
 import {ChannelLoader} from '@/components/channels/channel_loader';
 import {FailedLoad} from '@/components/kit/states/failed_load';
+import {EmptyState} from '@/components/kit/states/notices';
 import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
 import {PostList} from '@/components/post_list/post_list';
 import {useBackgroundLoad, useLoad} from '@/hooks/use_load';
 import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
+import {isGuestUser} from '@/model/roles/roles';
 import {useSelector} from '@/store/react';
+import {getCurrentUser} from '@/store/selectors/current';
 import {getPostIdsInCurrentChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {getCurrentTeam} from '@/store/selectors/teams';
 
@@ -21,6 +25,18 @@ function MissingPosts({load, message}: {load?: Load; message: string}) {
         <FailedLoad error={error} onRetry={retry} message={message} />
     ) : (
         <ChannelLoader channelIsLoading />
+    );
+}
+
+/** Shown in place of the posts while there is no channel. A guest may have none, all others are in the default one. */
+function MissingChannel(props: ComponentProps<typeof MissingPosts>) {
+    const text = useText();
+    const {status} = useLoad(props.load);
+    const isGuest = useSelector(state => isGuestUser(getCurrentUser(state)));
+    return status === 'ready' && isGuest ? (
+        <EmptyState title={text('mobile.select_team.guest_cant_join_team')} />
+    ) : (
+        <MissingPosts {...props} />
     );
 }
 
@@ -50,7 +66,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
 
     if (!channelId) {
         const message = text('mobile.failed_network_action.teams_channel_description', {teamName});
-        return <MissingPosts load={teamLoad} message={message} />;
+        return <MissingChannel load={teamLoad} message={message} />;
     }
     if (!oldest && mayHaveOlder) {
         return <MissingPosts load={load} message={text('mobile.failed_network_action.messages_description')} />;

@@ -10,6 +10,7 @@ import {
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
+import {isGuestUser} from '@/model/roles/roles';
 import {Preferences} from '@/model/settings/preferences';
 import {isPreferenceOn} from '@/model/sidebar/conversations';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
@@ -17,6 +18,7 @@ import {createSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
+    getCurrentUser,
     getCurrentUserId,
     getMyChannelMemberships,
 } from '@/store/selectors/current';
@@ -101,10 +103,15 @@ export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string
     return (!isOpen && getMyFirstChannelForTeams(state)[teamId]?.name) || General.DEFAULT_CHANNEL;
 }
 
-/** The channel to open in a team by default, or any other channel of the team if that one is not stored. */
+/**
+ * The channel to open in a team by default, or any other channel of the team if that one is not stored. Undefined for a
+ * guest without a channel.
+ */
 export function getRedirectChannelForTeam(state: GlobalState, teamId: string): ChannelRecord | undefined {
     const channels = getChannelsNameMapInTeam(state, teamId);
-    return channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
+    const channel = channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
+    const isClosed = isGuestUser(getCurrentUser(state)) && !getMyChannelMemberships(state)[channel?.id ?? ''];
+    return isClosed ? undefined : channel;
 }
 
 /**

@@ -1,7 +1,7 @@
+import {isChannelMuted} from '@/model/channels/channels';
 import type {KeptUnreadChannel} from '@/model/channels/types';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {NotificationLevels} from '@/model/views';
 import type {ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
@@ -20,9 +20,8 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
         return kept;
     }
     const hadMentions = member.mention_count > 0;
-    const muted = member.notify_props.mark_unread === NotificationLevels.MENTION;
     const unread = channel.total_msg_count > member.msg_count;
-    return hadMentions || (unread && !muted) ? {id: member.channel_id, hadMentions} : null;
+    return hadMentions || (unread && !isChannelMuted(member)) ? {id: member.channel_id, hadMentions} : null;
 }
 
 /**

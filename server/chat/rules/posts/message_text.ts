@@ -41,7 +41,8 @@ export const findEmojiNames = (message: string): string[] => findAll(message, /:
 /** Returns the names of the channels that a message links to, such as "off-topic" for "~off-topic". */
 export const findChannelNames = (message: string): string[] => findAll(message, /(?<![\w~/])~([a-z0-9_-]+)/g);
 
-const PICTURE = /!\[[^\]]*\]\(([^\s)]+)[^)]*\)/g;
+/** A space ends the URL. Without it, a long text with an unclosed picture would block the server for minutes. */
+const PICTURE = /!\[[^\]]*\]\(([^\s)]+)(?:\s[^)]*)?\)/g;
 
 /** Returns the URLs of the pictures that a message embeds with markdown. */
 export const findPictureUrls = (message: string): string[] => findAll(message, PICTURE);

@@ -27,6 +27,12 @@ test("a post takes only its author's own unused files from the same channel", ()
     expect(() => attach(ada, 'planning')).toThrow('file_ids');
 });
 
+test('a long message with unclosed pictures does not block the server', () => {
+    const before = performance.now();
+    createPost(chat, ada, {channel_id: planning.id, message: '![](a'.repeat(1600)});
+    expect(performance.now() - before).toBeLessThan(5000);
+});
+
 describe('adds metadata for', () => {
     const page = {title: 'A page', images: [{secure_url: 'https://example.org/cover.png'}]};
     chat.db.pages.set('https://example.org/page', page);
