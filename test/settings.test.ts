@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
 const app = await startApp();
@@ -125,4 +127,18 @@ test('shows an error of saving the profile after the screen was closed, and keep
     app.controls.release('PUT /users/me/patch');
     await confirmError(page);
     expect(await page.getByLabel('Nickname').inputValue()).toBe('Kern');
+});
+
+test('keeps a nickname that was changed on another device while the profile was being edited', async () => {
+    const page = await app.signIn('ben');
+    await openSettingsDrawer(page);
+    await page.getByTestId('settings_sidebar.edit_profile').click();
+    await page.getByLabel('Position').fill('Cook');
+    const ben = byName(app.chat).user('ben');
+    const update = page.waitForResponse('**/users/me');
+    updateUser(app.chat, ben, {nickname: 'Benny'});
+    await (await update).finished();
+    await page.getByTestId('edit_profile.save.button').click();
+    await expect.poll(() => ben.position).toBe('Cook');
+    expect(ben.nickname).toBe('Benny');
 });

@@ -1,12 +1,14 @@
 import {expect, it} from 'vitest';
 import type {AsyncAction} from '@/actions/server_call';
 import type {ChannelRecord} from '@/model/channels/types';
+import {joinablePublicChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 import {byName} from '../../../server/chat/by_name';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import * as lists from './browse_channels';
+import {joinChannel} from './join_channel';
 
 const {chat, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -46,4 +48,13 @@ it('keeps the stored fields of a channel that is listed as shared', async () => 
     const stored = getStoredChannels(ada.getState());
     expect(stored[channel('budget').id]).toEqual(channel('budget'));
     expect(stored[channel('books').id]).toMatchObject({type: 'O', delete_at: 0, shared: true, display_name: 'Books'});
+});
+
+it('offers an archived channel no longer once joining it has failed', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const garden = createChannel(chat, user('ben'), {...plans, name: 'garden'});
+    await ada.dispatch(lists.getChannels(alpha));
+    archiveChannel(chat, user('ben'), garden);
+    expect((await ada.dispatch(joinChannel(user('ada').id, {channelId: garden.id}))).error).toBeTruthy();
+    await ada.until(state => !joinablePublicChannels(state).some(({id}) => id === garden.id));
 });

@@ -7,8 +7,10 @@ import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import {isConversation} from '@/model/channels/channels';
 import {getRoleNames} from '@/model/roles/roles';
+import {isPermanentError} from '@/model/server_error';
 import {batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
+import {getChannel} from './load_channel';
 import {receivedMyChannel} from './update_unread_counts';
 
 /**
@@ -59,6 +61,9 @@ export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<
             dispatch(batchActions(receivedMyChannel(getState(), result.data)));
             dispatch(categoryId ? addChannelToCategory(categoryId, channel.id) : addChannelToInitialCategory(channel));
             dispatch(loadRolesIfNeeded(getRoleNames([member])));
+        } else if (wanted.channelId && isPermanentError(result.error)) {
+            // The channel may have been archived while the app received no events.
+            dispatch(getChannel(wanted.channelId));
         }
         return result;
     });

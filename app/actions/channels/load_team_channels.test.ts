@@ -10,6 +10,7 @@ import type {GroupRecord} from '@/model/groups';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {byName} from '../../../server/chat/by_name';
 import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
+import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {meanwhile} from '../../../test/support/meanwhile';
 import * as support from '../../../test/support/open_team';
@@ -132,4 +133,21 @@ it('removes the notifications of read channels, but none that arrived during the
     await ada.settle();
     vi.unstubAllGlobals();
     expect(close.mock.calls).toEqual([['read elsewhere']]);
+});
+
+it('stores that a channel of another team was archived, also if the app has reconnected since', async () => {
+    const ada = await open('ada');
+    const beta = team('beta').id;
+    const garden = createChannel(chat.chat, user('ada'), {
+        team_id: beta,
+        type: 'O',
+        name: 'garden',
+        display_name: 'Garden',
+    });
+    await ada.dispatch(loadChannelsForTeam(beta));
+    archiveChannel(chat.chat, user('ben'), garden);
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: garden.delete_at + 1});
+    ada.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: garden.delete_at + 2});
+    await ada.dispatch(loadChannelsForTeam(beta));
+    await ada.until(() => ada.channelNamed('garden').delete_at);
 });

@@ -13,11 +13,12 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getAllChannels, getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
+import {byId} from '@/utils/records';
 import type {RetryPolicy} from '@/utils/retry';
 
 interface ChannelsWithMembers {
@@ -42,8 +43,7 @@ interface TeamUpdate {
 
 /**
  * Requests the user's channels of a team. Events may change the store before the response is used, so `getUpdate`
- * compares the two only when it is called: it returns the data to store, and the ids of channels whose counts are out
- * of date.
+ * compares the two only when it is called: it returns the data to store, and the ids of channels to fetch again.
  */
 const requestTeamChannels =
     (
@@ -66,7 +66,14 @@ const requestTeamChannels =
                 ...getChanges(),
                 members: received,
             });
-            return {loaded: {sync: true, teamId, teamChannels: known, channels, channelMembers: members}, outdated};
+            const sentIds = new Set(channels.map(byId));
+            const stored = getAllChannels(getState());
+            // The response lacks channels that were archived before the last disconnect, while another team was open.
+            const archived = members
+                .map(({channel_id}) => channel_id)
+                .filter(id => !sentIds.has(id) && stored[id]?.delete_at === 0);
+            const loaded = {sync: true, teamId, teamChannels: known, channels, channelMembers: members} as const;
+            return {loaded, outdated: [...outdated, ...archived]};
         };
         return {data: {received, getUpdate}};
     };

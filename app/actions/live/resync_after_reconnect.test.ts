@@ -1,20 +1,26 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/threads';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
+import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
+import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
+import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createTeam} from '../../../server/chat/rules/teams';
+import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';
+import {close} from './close_connection';
 
 const {chat, controls, signIn} = await startChat();
 const {channel, team, user} = byName(chat);
@@ -102,4 +108,33 @@ it('retries failed requests until the server responds', async () => {
         },
         {timeout: 25_000},
     );
+});
+
+it('reads new messages in a channel again that the user marked as unread and then read on another device', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await connect(ben);
+    const post = createPost(chat, user('ada'), {channel_id: ben.channelId, message: 'For later'});
+    await ben.until(state => getPost(state, post.id));
+    await ben.dispatch(setUnreadPost(user('ben').id, post.id));
+    ben.dispatch(close(true));
+    viewChannel(chat, user('ben'), channel('planning'));
+    createPost(chat, user('ada'), {channel_id: ben.channelId, message: 'While he was away'});
+    await connect(ben);
+    await ben.until(state => !getUnreadChannelIds(state).includes(ben.channelId));
+});
+
+it('loads the users who changed while the app was closed, also if it was open for a moment since', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const gil = user('gil');
+    await ada.until(state => getUser(state, gil.id));
+    ada.dispatch(close(true));
+    updateUser(chat, gil, {nickname: 'Gilly'});
+    await sleep(100);
+    controls.hold('GET /users/:id');
+    await connect(ada);
+    ada.dispatch(close(true));
+    controls.release('GET /users/:id');
+    await connect(ada);
+    await ada.until(state => getUser(state, gil.id)?.nickname === 'Gilly');
 });

@@ -1,3 +1,4 @@
+import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
@@ -16,8 +17,8 @@ import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
@@ -25,7 +26,7 @@ import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
 import {isChannelBeingRead} from './events/post_events';
-import {retryUntilNextResync, startResync} from './resync_state';
+import {getResyncState, retryUntilNextResync, startResync} from './resync_state';
 
 /** Marks the app as connected. Also hides the retry bar, because the caller retries failed loads. */
 export const markConnected =
@@ -48,6 +49,7 @@ const reloadScreen =
         const threadId = getState().entities.posts.selectedPostId;
         if (channelId) {
             dispatch(loadPostsIfNecessaryWithRetry(channelId, policy));
+            dispatch(startLoad(channelStats(channelId)));
         }
         if (threadId) {
             // Replies to old posts can be missing in the channel's new posts.
@@ -77,9 +79,14 @@ const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): A
  */
 export const doReconnect =
     (now: number): AsyncAction =>
-    async (dispatch, getState, {webSocket}) => {
+    async (dispatch, getState, services) => {
+        const {webSocket} = services;
         const before = getState();
         dispatch(markConnected(now));
+        // The last resync may have ended early, because the app was open only for a moment.
+        const resync = getResyncState(services);
+        resync.usersMissedSince ||= getState().websocket.lastDisconnectAt;
+        const {usersMissedSince} = resync;
         // A change between a response and the first event would be missed, so the requests wait for the first event.
         await webSocket.firstEvent;
         const endResync = dispatch(startResync());
@@ -109,6 +116,11 @@ export const doReconnect =
             // Events have changed the unread counts during the requests.
             dispatch(recountTeams());
         }
+        const getViewTime = (state: GlobalState) => getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
+        if (isManuallyUnread(before, channelId) && getViewTime(getState()) > getViewTime(before)) {
+            // The user has marked the channel as unread here, and read it on another device since.
+            dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+        }
         if (getUnreadChannelIds(getState()).includes(channelId) && isChannelBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }
@@ -122,8 +134,12 @@ export const doReconnect =
             const channel = getAllChannels(getState())[shownId] ?? getAllChannels(before)[shownId];
             dispatch(leaveLostChannel(teamId, channel && isArchivedChannel(channel) ? undefined : channel));
         }
-        if (getState().websocket.lastDisconnectAt) {
-            dispatch(withRetry(checkForModifiedUsers(), policy));
+        if (usersMissedSince) {
+            dispatch(withRetry(checkForModifiedUsers(usersMissedSince), policy)).then(({data}) => {
+                if (data) {
+                    resync.usersMissedSince = 0;
+                }
+            });
         }
         return {data: true};
     };

@@ -16,6 +16,8 @@ export const getResyncState = perServices(() => ({
     started: 0,
     /** The number of the latest resync that has finished. */
     finished: 0,
+    /** When the connection was lost, until the users who have changed since are loaded. Otherwise 0. */
+    usersMissedSince: 0,
 }));
 
 /**

@@ -22,8 +22,12 @@ const setPinned =
             const actions: Action[] = [{type: 'EDIT_POST_SUCCESS'}];
             const post = getPost(getState(), postId);
             if (post) {
+                actions.push(receivedPost(withLocalChange(post, {is_pinned})));
+            }
+            // The server's event may have arrived before, which reloads the count.
+            if (post && Boolean(post.is_pinned) !== is_pinned) {
                 const type = is_pinned ? 'INCREMENT_PINNED_POST_COUNT' : 'DECREMENT_PINNED_POST_COUNT';
-                actions.push(receivedPost(withLocalChange(post, {is_pinned})), {type, id: post.channel_id});
+                actions.push({type, id: post.channel_id});
             }
             dispatch(batchActions(actions));
         }

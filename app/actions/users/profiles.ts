@@ -198,11 +198,13 @@ export const getMissingProfilesByUsernames =
         return missing.length ? dispatch(getProfilesByUsernames(missing)) : {data: []};
     };
 
-/** Loads the stored users who have changed since the connection was lost. */
-export const checkForModifiedUsers = (): AsyncAction<UserRecord[]> => (dispatch, getState) => {
-    const state = getState();
-    return dispatch(getProfilesByIds(getUsers(state).keys(), {since: state.websocket.lastDisconnectAt}));
-};
+/** Loads the stored users who have changed since a time, by default since the connection was lost. */
+export const checkForModifiedUsers =
+    (since?: number): AsyncAction<UserRecord[]> =>
+    (dispatch, getState) => {
+        const state = getState();
+        return dispatch(getProfilesByIds(getUsers(state).keys(), {since: since ?? state.websocket.lastDisconnectAt}));
+    };
 
 const fetchUser = (clientFunc: (client: Client) => Promise<UserRecord>) =>
     bindClientFunc<UserRecord>({clientFunc, onSuccess: 'RECEIVED_PROFILE'});

@@ -10,7 +10,7 @@ import type {UserRecord} from '@/model/users/types';
 import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import styles from './edit_profile.module.css';
@@ -63,7 +63,7 @@ function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
 export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const componentId = useComponentId();
     // The user as of when the screen was opened, so that an update from the server does not replace the input.
     const current = useSelector(getCurrentUser);
@@ -81,12 +81,16 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     }, [componentId, label, enabled]);
 
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
-    const send = async (id: string, patch: Partial<UserRecord>) => {
-        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(id)]);
+    const send = async (opened: UserRecord, edited: Record<ProfileField, string>) => {
+        // The fields that the user has left alone may have changed on another device.
+        const [before, latest] = [readFields(opened), readFields(getCurrentUser(getState()) ?? opened)];
+        const read = (field: ProfileField) => (edited[field] === before[field] ? latest : edited)[field];
+        const patch = Object.fromEntries(PROFILE_FIELDS.map(field => [field, read(field)]));
+        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(opened.id)]);
         return {error: profileResult.error ?? pictureResult.error};
     };
     const save = async () => {
-        if (user && fields && (await submit(() => send(user.id, fields)))) {
+        if (user && fields && (await submit(() => send(user, fields)))) {
             close();
         }
     };

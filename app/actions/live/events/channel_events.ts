@@ -2,7 +2,7 @@ import {fetchChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {receivedMyChannel} from '@/actions/channels/update_unread_counts';
+import {channelRead, receivedMyChannel} from '@/actions/channels/update_unread_counts';
 import {recordReading} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
@@ -15,6 +15,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
@@ -144,13 +145,15 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     (_dispatch, getState) => {
         const state = getState();
         const isOpen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
-        const isElsewhere = !isOpen && broadcast.user_id === getCurrentUserId(state);
+        const isMine = broadcast.user_id === getCurrentUserId(state);
         return [
             // The unread counts in running requests are outdated now.
             recordReading(channelId),
-            ...(isElsewhere
+            ...(isMine && !isOpen
                 ? [markChannelViewedAndRead(channelId, undefined, false), clearChannelNotifications(channelId)]
                 : []),
+            // The user has marked the open channel as unread, and read it on another device since.
+            ...(isMine && isOpen && isManuallyUnread(state, channelId) ? channelRead(state, channelId) : []),
             recountTeamOf(channelId),
         ];
     };

@@ -3,6 +3,7 @@ import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {createPost as sendPost} from '@/actions/posts/create_post';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {openTeam} from '@/actions/teams/open_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
@@ -40,7 +41,7 @@ import {
 } from '../../../../server/chat/rules/channels/channels';
 import {createDirectChannel} from '../../../../server/chat/rules/channels/conversations';
 import {viewChannel} from '../../../../server/chat/rules/channels/reading';
-import {createPost} from '../../../../server/chat/rules/posts/posts';
+import {createPost, pinPost} from '../../../../server/chat/rules/posts/posts';
 import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../../server/chat/rules/teams';
 import {deletePreferences, savePreferences} from '../../../../server/chat/rules/users/preferences';
 import {setStatus} from '../../../../server/chat/rules/users/statuses';
@@ -147,6 +148,11 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         'the number of members after one has joined',
         () => joinChannel(chat, gil, channel('planning')),
         state => getChannelStats(state, channelId)?.member_count === 3,
+    ],
+    [
+        'the number of pinned posts after another user has pinned one',
+        () => pinPost(chat, createPost(chat, ben, {channel_id: channelId, message: 'Pin this.'}), true),
+        state => getChannelStats(state, channelId)?.pinnedpost_count === 1,
     ],
     [
         'a team that the user was added to',
@@ -305,6 +311,15 @@ it('marks the channel behind the threads screen as read when the user reads it o
     viewChannel(chat, ada, channel('planning'));
     await app.until(state => unreadIn(state, 'planning') === 0);
     app.dispatch({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+});
+
+it('marks the open channel as read that the user marked as unread and then reads on another device', async () => {
+    const post = createPost(chat, ben, {channel_id: channelId, message: 'For later'});
+    await app.until(state => getPost(state, post.id));
+    await app.dispatch(setUnreadPost(ada.id, post.id));
+    expect(unreadIn(app.getState(), 'planning')).toBe(1);
+    viewChannel(chat, ada, channel('planning'));
+    await app.until(state => unreadIn(state, 'planning') === 0);
 });
 
 it('counts two replies in a burst whose root post is not stored', async () => {

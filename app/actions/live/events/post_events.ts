@@ -1,3 +1,4 @@
+import {channelStats} from '@/actions/channels/channel_stats';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
@@ -7,6 +8,7 @@ import {
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/direct_messages/show_direct_message';
 import {rescueReplies} from '@/actions/drafts/save_draft';
+import {startLoad} from '@/actions/loads';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {matchSentPost} from '@/actions/posts/create_post';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
@@ -117,10 +119,19 @@ export const handleNewPosts =
 
 export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> = ({data}) => handleNewPosts([data]);
 
-export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) => [
-    receivedPost(post),
-    completePosts(post),
-];
+/** Reloads the number of pinned posts if a post of the current channel was pinned or unpinned. */
+const reloadPinnedCount = (state: GlobalState, {id, channel_id}: PostRecord, isPinned = false): EventActions =>
+    channel_id === getCurrentChannelId(state) && isPinned !== Boolean(getPost(state, id)?.is_pinned)
+        ? [startLoad(channelStats(channel_id))]
+        : [];
+
+export const handlePostEdited: EventHandler<'post_edited'> =
+    ({data: {post}}) =>
+    (_dispatch, getState) => [
+        receivedPost(post),
+        completePosts(post),
+        ...reloadPinnedCount(getState(), post, post.is_pinned),
+    ];
 
 /**
  * Deletes a post. The user's unsent replies to it move to the text box of the channel, or of the thread while that is
@@ -134,7 +145,11 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         }
         const state = getState();
         const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
-        return [postDeleted(post), ...(isRootShown ? [loadForEvent(fetchPost(post.root_id))] : [])];
+        return [
+            postDeleted(post),
+            ...(isRootShown ? [loadForEvent(fetchPost(post.root_id))] : []),
+            ...reloadPinnedCount(state, post),
+        ];
     };
 
 /**
