@@ -17,7 +17,11 @@ test('adds and removes reactions, and lists the users', async () => {
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
 
+    // The chip shows a tap before the server answers.
+    app.controls.hold('POST /reactions');
     await row.getByRole('button', {name: 'cake, 1', pressed: false}).click();
+    await row.getByRole('button', {name: 'cake, 2', pressed: true}).waitFor();
+    app.controls.release('POST /reactions');
     await row.getByRole('button', {name: 'cake, 2', pressed: true}).click();
     await row.getByRole('button', {name: 'cake, 1', pressed: false}).waitFor();
 

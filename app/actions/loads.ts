@@ -6,6 +6,7 @@
  * After network and server errors, the load is repeated until it succeeds or the screen closes. The loaded content is
  * in the store.
  */
+import {isOnline} from '@platform/network';
 import {isPermanentError} from '@/model/server_error';
 import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
@@ -56,9 +57,11 @@ const RETRY_DELAY_MS = 3000;
 const retryLater =
     (load: Load, failed: Entry): Thunk<Promise<void>> =>
     async (dispatch, _getState, services) => {
+        const wasOnline = isOnline();
         await wait(RETRY_DELAY_MS);
         if (loadsOf(services).entries.get(load.key) === failed) {
-            dispatch(startLoad(load, true));
+            // The message that there is no network ends when the device is online again.
+            dispatch(startLoad(load, wasOnline || !isOnline()));
         }
     };
 

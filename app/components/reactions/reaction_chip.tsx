@@ -1,29 +1,34 @@
 import {EmojiView} from '@/components/emoji_view';
+import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import {usePress} from '@/hooks/use_press';
+import {emptyFunction} from '@/utils/empty_function';
 
 interface Props {
     emojiName: string;
     count: number;
     highlight: boolean;
-    onPress: (emojiName: string, highlight: boolean) => void;
+    /** Resolves once the reaction is stored. Until then, the chip shows the result that the user expects. */
+    onPress: (emojiName: string, highlight: boolean) => Promise<{error?: unknown}>;
     onLongPress: () => void;
 }
 
 /** An emoji with the number of users who reacted with it. `highlight` tells whether the current user is one of them. */
 export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}: Props) {
-    const press = usePress({onPress: () => onPress(emojiName, highlight), onLongPress, delayLongPress: 350});
+    const [isOwn, setOwn] = useOptimisticValue(highlight, next => onPress(emojiName, !next), emptyFunction);
+    const press = usePress({onPress: () => setOwn(!isOwn), onLongPress, delayLongPress: 350});
+    const shownCount = count + Number(isOwn) - Number(highlight);
     return (
         <button
             type="button"
             className="chip"
-            aria-pressed={highlight}
-            aria-label={`${emojiName}, ${count}`}
+            aria-pressed={isOwn}
+            aria-label={`${emojiName}, ${shownCount}`}
             {...press}
         >
             <span className="emoji">
                 <EmojiView emojiName={emojiName} className="line" literal={`:${emojiName}:`} />
             </span>
-            {count}
+            {shownCount}
         </button>
     );
 }

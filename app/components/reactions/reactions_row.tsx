@@ -33,12 +33,11 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
     }
 
     const add = (emojiName: string) => dispatch(addReaction(id, emojiName));
-    const toggle = (emojiName: string, isOwn: boolean) => {
-        if (isOwn && canRemove) {
-            dispatch(removeReaction(id, emojiName));
-        } else if (!isOwn && canAdd) {
-            add(emojiName);
+    const toggle = async (emojiName: string, isOwn: boolean) => {
+        if (isOwn) {
+            return canRemove ? dispatch(removeReaction(id, emojiName)) : {};
         }
+        return canAdd ? add(emojiName) : {};
     };
     return (
         <div className={styles.reactions}>

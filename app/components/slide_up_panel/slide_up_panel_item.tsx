@@ -9,6 +9,8 @@ interface Props {
     icon: GlyphName | {uri?: string};
     text: string;
     destructive?: boolean;
+    /** Whether the option waits for a response. */
+    busy?: boolean;
     onPress?: () => void;
     testID?: string;
 }
@@ -23,7 +25,7 @@ function Picture({uri}: {uri?: string}) {
 }
 
 /** An option of a menu in a sheet. A press doesn't close the sheet. */
-export function SlideUpPanelItem({icon, text, destructive = false, onPress, testID}: Props) {
+export function SlideUpPanelItem({icon, text, destructive = false, busy, onPress, testID}: Props) {
     const press = useSinglePress(500);
     const rowIcon = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
     return (
@@ -31,6 +33,7 @@ export function SlideUpPanelItem({icon, text, destructive = false, onPress, test
             {...rowIcon}
             title={text}
             tone={destructive ? 'danger' : undefined}
+            aria-busy={busy}
             testID={testID}
             onPress={() => press(() => onPress?.())}
         />

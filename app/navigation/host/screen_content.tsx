@@ -1,4 +1,5 @@
 import {memo, useMemo, useState, useSyncExternalStore} from 'react';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {useAfterFrame} from '@/hooks/use_after_frame';
 import {RowStates} from '@/hooks/use_row_state';
@@ -16,13 +17,21 @@ interface Props {
 }
 
 interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Props, 'rendersAtOnce'> {
+    /** Undefined for side menus and overlays, which have no placeholder. */
     hasBar?: boolean;
 }
+
+/** The placeholder of a sheet, or of another screen with a bar of its own. */
+const FloatingSpinner = () => (
+    <div className="nav-loading">
+        <LoadingSpinner size="small" />
+    </div>
+);
 
 /** Memoised, as the options of a screen change more often than its content. */
 const Content = memo(function Content({name, passProps, rendersAtOnce, hasBar}: ContentProps) {
     const isReady = useAfterFrame(true, rendersAtOnce);
-    const placeholder = hasBar && <Skeleton shape="row" />;
+    const placeholder = hasBar ? <Skeleton shape="row" /> : hasBar === false && <FloatingSpinner />;
     return (
         <Boundary>
             {isReady && <RegisteredScreen name={name} passProps={passProps} placeholder={placeholder} />}

@@ -18,7 +18,7 @@ interface Props {
 function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: AppBindingRecord}) {
     const text = useText();
     const dispatch = useDispatch();
-    const {run} = useBusy();
+    const {isBusy, run} = useBusy();
     const submit = () =>
         dispatch(
             runBinding(
@@ -32,7 +32,9 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 },
             ),
         );
-    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={() => run(submit)} />;
+    return (
+        <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} busy={isBusy} onPress={() => run(submit)} />
+    );
 }
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);

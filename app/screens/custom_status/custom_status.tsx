@@ -2,6 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
@@ -49,6 +50,7 @@ export function CustomStatus() {
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const close = useCloseModal();
+    const [isSaving, setSaving] = useState(false);
     const current = useCustomStatus();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
@@ -64,6 +66,10 @@ export function CustomStatus() {
     }, [componentId, doneText]);
 
     const save = async () => {
+        if (isSaving) {
+            return;
+        }
+        setSaving(true);
         failed.forget();
         if (!(await dispatch(saveStatus(draft, current)))) {
             failed.change({emoji: draft.emoji, text: draft.text});
@@ -95,7 +101,9 @@ export function CustomStatus() {
         }
     };
 
-    return (
+    return isSaving ? (
+        <LoadingSpinner />
+    ) : (
         <main className="page" data-testid="custom_status.screen">
             <StatusInput
                 emoji={draft.emoji || (draft.text && DEFAULT_EMOJI)}

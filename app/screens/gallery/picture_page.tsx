@@ -2,6 +2,7 @@ import {type CSSProperties, useState} from 'react';
 import {FileIcon} from '@/components/files/file_icon';
 import {getPictureSource, getThumbnailSource} from '@/components/files/picture_sources';
 import {RetryingImage} from '@/components/images/retrying_image';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import type {AnyFile} from '@/model/files/files';
 import styles from './gallery.module.css';
 
@@ -14,22 +15,24 @@ const sizeOf = ({width, height}: AnyFile): CSSProperties | undefined =>
 /** A picture, with its thumbnail until it is loaded. If its size is known, its space is reserved from the start. */
 export function PicturePage({file}: {file: AnyFile}) {
     const {id, name} = file;
-    const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
-    const thumbnail = state === 'loading' && getThumbnailSource(file);
+    const [isLoaded, setLoaded] = useState(false);
+    const [broken, setBroken] = useBrokenImage();
+    const source = getPictureSource(file);
+    const thumbnail = !isLoaded && !broken && getThumbnailSource(file);
     return (
         <span id={`gallery-${id}`} className={styles.picture} style={sizeOf(file)}>
             {thumbnail && <img src={thumbnail} alt="" draggable={false} />}
-            {state === 'failed' ? (
+            {broken ? (
                 <FileIcon failed size={120} />
             ) : (
                 <RetryingImage
-                    src={getPictureSource(file)}
+                    src={source}
                     alt={name}
                     // Avoids a gap after the same picture in the post.
                     decoding="sync"
                     draggable={false}
-                    onLoad={() => setState('loaded')}
-                    onError={() => setState('failed')}
+                    onLoad={() => setLoaded(true)}
+                    onError={() => setBroken(source)}
                 />
             )}
         </span>

@@ -32,7 +32,7 @@ import styles from './user_profile.module.css';
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();
     const press = useSinglePress();
-    const {run} = useBusy();
+    const {isBusy, run} = useBusy();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const isMounted = useIsMounted();
@@ -94,6 +94,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     icon="send"
                     tone="accent"
                     title={text('mobile.routes.user_profile.send_message')}
+                    aria-busy={isBusy}
                     onPress={() => press(() => run(sendMessage))}
                     testID="user_profile.send_message.action"
                 />
