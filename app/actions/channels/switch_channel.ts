@@ -5,6 +5,7 @@ import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {appBindings} from '@/apps/fetch_bindings';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {isGuestUser} from '@/model/roles/roles';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
@@ -16,7 +17,7 @@ import {
     isChannelShownInTeam,
     lastChannelIdForTeam,
 } from '@/store/selectors/channels/default_channel';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
@@ -104,9 +105,19 @@ export const handleSelectChannel =
         return {data: true};
     };
 
-/** Opens a channel, or closes the current one if the id is empty, because guests can lose their last channel. */
-const openOrClose = (channelId: string, destination?: Destination): Thunk<Promise<unknown>> =>
-    channelId ? handleSelectChannel(channelId, destination) : async dispatch => dispatch(selectChannel(''));
+/**
+ * Opens a channel. If the id is empty, closes the current channel of a guest, who may have no channel left. All other
+ * users have a default channel, which is only not loaded yet.
+ */
+const openOrClose =
+    (channelId: string, destination?: Destination): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        if (channelId) {
+            await dispatch(handleSelectChannel(channelId, destination));
+        } else if (isGuestUser(getCurrentUser(getState()))) {
+            dispatch(selectChannel(''));
+        }
+    };
 
 /**
  * Opens the channel that the user last viewed in a team, or else its default channel. Does nothing on the global

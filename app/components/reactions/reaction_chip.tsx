@@ -28,7 +28,8 @@ export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}
             <span className="emoji">
                 <EmojiView emojiName={emojiName} className="line" literal={`:${emojiName}:`} />
             </span>
-            {shownCount}
+            {/* No "0" while the last reaction is being removed. */}
+            {shownCount || null}
         </button>
     );
 }

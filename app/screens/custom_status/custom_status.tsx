@@ -4,6 +4,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
+import {useBusy} from '@/hooks/use_busy';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import {useFormTexts} from '@/hooks/use_form_texts';
@@ -50,7 +51,7 @@ export function CustomStatus() {
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const close = useCloseModal();
-    const [isSaving, setSaving] = useState(false);
+    const {isBusy, run} = useBusy();
     const current = useCustomStatus();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
@@ -66,10 +67,6 @@ export function CustomStatus() {
     }, [componentId, doneText]);
 
     const save = async () => {
-        if (isSaving) {
-            return;
-        }
-        setSaving(true);
         failed.forget();
         if (!(await dispatch(saveStatus(draft, current)))) {
             failed.change({emoji: draft.emoji, text: draft.text});
@@ -79,7 +76,7 @@ export function CustomStatus() {
     };
     useTopBarButtons(id => {
         if (id === 'update-custom-status') {
-            press(save);
+            press(() => run(save));
         }
     });
 
@@ -101,7 +98,7 @@ export function CustomStatus() {
         }
     };
 
-    return isSaving ? (
+    return isBusy ? (
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="custom_status.screen">

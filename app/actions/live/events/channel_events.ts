@@ -12,9 +12,9 @@ import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {getRoleNames} from '@/model/roles/roles';
-import type {Action} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
@@ -137,6 +137,22 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
     };
 
 /**
+ * Marks a channel as read that the user has marked as unread, if the server has a later view from another device. The
+ * event of an earlier view on this device can arrive late.
+ */
+const readIfViewedSince =
+    (channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const viewedAt = getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
+        const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
+        const state = getState();
+        if (mine && isManuallyUnread(state, channelId) && mine.member.last_viewed_at > viewedAt) {
+            dispatch(batchActions(channelRead(state, channelId)));
+            dispatch(clearChannelNotifications(channelId));
+        }
+    };
+
+/**
  * The user has read a channel, here or on another device. If it is not the open one, marks it as read and removes its
  * notifications.
  */
@@ -146,14 +162,14 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         const state = getState();
         const isOpen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
         const isMine = broadcast.user_id === getCurrentUserId(state);
+        const isMarked = isManuallyUnread(state, channelId);
         return [
             // The unread counts in running requests are outdated now.
             recordReading(channelId),
-            ...(isMine && !isOpen
+            ...(isMine && isMarked ? [readIfViewedSince(channelId)] : []),
+            ...(isMine && !isMarked && !isOpen
                 ? [markChannelViewedAndRead(channelId, undefined, false), clearChannelNotifications(channelId)]
                 : []),
-            // The user has marked the open channel as unread, and read it on another device since.
-            ...(isMine && isOpen && isManuallyUnread(state, channelId) ? channelRead(state, channelId) : []),
             recountTeamOf(channelId),
         ];
     };

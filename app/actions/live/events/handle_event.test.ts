@@ -317,7 +317,10 @@ it('marks the open channel as read that the user marked as unread and then reads
     const post = createPost(chat, ben, {channel_id: channelId, message: 'For later'});
     await app.until(state => getPost(state, post.id));
     await app.dispatch(setUnreadPost(ada.id, post.id));
-    expect(unreadIn(app.getState(), 'planning')).toBe(1);
+    // The event of an earlier view on this device can arrive late.
+    chat.hub.publish('channel_viewed', {channel_id: channelId}, {user_id: ada.id});
+    createPost(chat, ben, {channel_id: channelId, message: 'Also for later'});
+    await app.until(state => unreadIn(state, 'planning') === 2);
     viewChannel(chat, ada, channel('planning'));
     await app.until(state => unreadIn(state, 'planning') === 0);
 });

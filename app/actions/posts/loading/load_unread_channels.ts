@@ -4,7 +4,7 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {isUnreadChannel} from '@/model/channels/unread_counts';
 import type {PostListResponse} from '@/model/posts/types';
 import {isNetworkError} from '@/model/server_error';
-import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {missedPosts} from './load_channel_posts';
 import {loadPosts} from './load_posts';
@@ -17,7 +17,7 @@ const MAX_PARALLEL = 3;
 
 /**
  * Loads the missing posts of those channels that are unread, except the current one, before the user opens them. Stops
- * after a network error. When some of the requests fail, the result is the first error.
+ * after a network error, or when the user signs out. When some of the requests fail, the result is the first error.
  */
 export const loadUnreadChannelPosts =
     (channels: ChannelRecord[], members: ChannelMemberRecord[]): AsyncAction<PostListResponse[]> =>
@@ -34,13 +34,16 @@ export const loadUnreadChannelPosts =
         );
         const loaded: PostListResponse[] = [];
         let failure: unknown;
-        for (let start = 0; start < unread.length && !isNetworkError(failure); start += MAX_PARALLEL) {
+        for (let start = 0; start < unread.length; start += MAX_PARALLEL) {
             const part = unread.slice(start, start + MAX_PARALLEL);
             const {data = [], error} = await dispatch(
                 loadPosts(now => part.map(({id}) => missedPosts(now, id)), {canWait: true}),
             );
             loaded.push(...data);
             failure ??= error;
+            if (isNetworkError(error) || getCurrentUserId(getState()) !== getCurrentUserId(state)) {
+                break;
+            }
         }
         return failure ? {error: failure} : {data: loaded};
     };

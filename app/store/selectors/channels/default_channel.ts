@@ -110,7 +110,7 @@ export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string
 export function getRedirectChannelForTeam(state: GlobalState, teamId: string): ChannelRecord | undefined {
     const channels = getChannelsNameMapInTeam(state, teamId);
     const channel = channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
-    const isClosed = isGuestUser(getCurrentUser(state)) && !getMyChannelMemberships(state)[channel?.id ?? ''];
+    const isClosed = isGuestUser(getCurrentUser(state)) && !canViewMyChannel(state, channel?.id ?? '');
     return isClosed ? undefined : channel;
 }
 
