@@ -13,7 +13,7 @@ export interface LazyModule<T> {
 }
 
 const RETRY_DELAY_MS = 1000;
-/** Enough for a connection that is lost for some seconds. An open screen offers a restart of the app after them. */
+/** Enough for a connection that is lost for some seconds. After the last retry, the app offers a restart. */
 const RETRIES = 10;
 
 const untilOnline = () =>

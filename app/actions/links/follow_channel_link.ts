@@ -20,7 +20,7 @@ import {getCurrentTeam, getTeamByName as getStoredTeam, getTeamMemberships} from
 import type {Thunk} from '@/store/store';
 import {errorBadChannel} from './link_alerts';
 
-/** Repeats a request that the connection has lost. Otherwise, the user is told that the link leads nowhere. */
+/** Repeats a request after a network error, because the user would be told that the channel doesn't exist. */
 export const retryIfLost = <T>(request: AsyncAction<T>): AsyncAction<T> => withRetry(request, RETRY_NETWORK_ERRORS);
 
 /**
