@@ -1,28 +1,15 @@
-import {isNetworkError, isNotFound} from '@/model/server_error';
+import {isNotFound} from '@/model/server_error';
 import type {Action, BatchedAction} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {RetryPolicy} from '@/utils/retry';
 import {runInQueue} from './run_in_queue';
-import {type AsyncAction, withRetry} from './server_call';
+import {type AsyncAction, retryIfLost} from './server_call';
 
 /**
  * Rolls back a change whose request has failed. Gets the state before the change and the one right after it, so that it
  * can keep values that have changed again since.
  */
 export type Rollback = (before: GlobalState, changed: GlobalState) => Thunk<unknown>;
-
-/**
- * Repeats a request up to three times, at once, if it fails with a network error: the server may have received it, so a
- * rollback could be wrong. The request must be safe to repeat.
- */
-export const RETRY_NETWORK_ERRORS: RetryPolicy = {
-    pause(_failures, error) {
-        if (!isNetworkError(error)) {
-            throw error;
-        }
-    },
-};
 
 /**
  * Treats "not found" as success for a request that deletes something, because an earlier attempt may have succeeded.
@@ -48,7 +35,7 @@ export const updateOptimistically =
         const before = getState();
         dispatch(change);
         const changed = getState();
-        const request = withRetry(call, RETRY_NETWORK_ERRORS);
+        const request = retryIfLost(call);
         const result = await dispatch(queue ? runInQueue(queue, request) : request);
         if (result.error) {
             dispatch(rollBack(before, changed));

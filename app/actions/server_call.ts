@@ -29,6 +29,7 @@
 import {logError} from '@/actions/server/errors';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {Client} from '@/client/client';
+import {isNetworkError} from '@/model/server_error';
 import {type Action, type ActionPayloads, type ActionType, batchActions} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {type RetryPolicy, retry} from '@/utils/retry';
@@ -104,6 +105,20 @@ export const withRetry =
         };
         return dispatch(callServer(() => retry(attempt, retryPolicy), {report: false}));
     };
+
+/**
+ * Repeats a request up to three times, at once, if it fails with a network error. The server may have received it, so it
+ * must be safe to repeat.
+ */
+export const RETRY_NETWORK_ERRORS: RetryPolicy = {
+    pause(_failures, error) {
+        if (!isNetworkError(error)) {
+            throw error;
+        }
+    },
+};
+
+export const retryIfLost = <T>(request: AsyncAction<T>): AsyncAction<T> => withRetry(request, RETRY_NETWORK_ERRORS);
 
 interface BoundCall<T> extends FailureOptions {
     clientFunc: (client: Client) => Promise<T>;

@@ -1,6 +1,5 @@
-import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {type AsyncAction, callServer, retryIfLost} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -53,7 +52,7 @@ async function requestMembership(
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
         const request = callServer(client => requestMembership(client, userId, wanted));
-        const result = await dispatch(withRetry(request, RETRY_NETWORK_ERRORS));
+        const result = await dispatch(retryIfLost(request));
         if (result.data) {
             const {channel, member} = result.data;
             const {categoryId} = wanted;

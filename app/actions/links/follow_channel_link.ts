@@ -1,8 +1,7 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {getChannelByName} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
-import {type AsyncAction, withRetry} from '@/actions/server_call';
+import {type AsyncAction, retryIfLost} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
@@ -19,9 +18,6 @@ import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamByName as getStoredTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {errorBadChannel} from './link_alerts';
-
-/** Repeats a request after a network error, because the user would be told that the channel doesn't exist. */
-export const retryIfLost = <T>(request: AsyncAction<T>): AsyncAction<T> => withRetry(request, RETRY_NETWORK_ERRORS);
 
 /**
  * Joins a channel unless the user is a member, without opening it. Asks first if it is private; null means that the

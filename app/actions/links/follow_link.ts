@@ -2,9 +2,9 @@ import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
-import {handleSelectChannelByName, retryIfLost} from '@/actions/links/follow_channel_link';
+import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/links/permalink';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, retryIfLost} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {
     type DeepLinkMatch,

@@ -1,7 +1,6 @@
-import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
-import {type AsyncAction, reportFailure, requestData, withRetry} from '@/actions/server_call';
+import {type AsyncAction, reportFailure, requestData, retryIfLost} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
@@ -33,7 +32,7 @@ const enter =
     async (dispatch, getState) => {
         const {deviceToken} = getState().entities.general;
         // The user would have to sign in again because of one lost answer.
-        const result = await dispatch(withRetry(loadMe(user), RETRY_NETWORK_ERRORS));
+        const result = await dispatch(retryIfLost(loadMe(user)));
         if (result.data) {
             await dispatch(completeLogin(result.data.user, deviceToken));
         }

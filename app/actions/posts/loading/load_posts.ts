@@ -1,7 +1,6 @@
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
-import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
-import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
+import {type AsyncAction, callServer, RETRY_NETWORK_ERRORS, reportFailure, withRetry} from '@/actions/server_call';
 import {isOnServer} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
