@@ -63,7 +63,8 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const privateChannels = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
     const conversations = useSelector(getExtensionSortedDirectChannels);
     const sections = useMemo(() => {
-        const isFound = ({display_name}: ChannelRecord) => foldCase(display_name).includes(foldCase(term));
+        const wanted = foldCase(term);
+        const isFound = ({display_name}: ChannelRecord) => foldCase(display_name).includes(wanted);
         const all = {
             'sidebar.channels': publicChannels,
             'sidebar.pg': privateChannels,

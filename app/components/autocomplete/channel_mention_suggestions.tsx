@@ -3,7 +3,7 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import type {MessageId} from '@/i18n/messages';
-import {isArchivedChannel, isConversation, isOpenChannel} from '@/model/channels/channels';
+import {filterChannelsMatchingTerm, isArchivedChannel, isConversation, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
 import {
     CHANNEL_MENTION_REGEX,
@@ -54,9 +54,6 @@ export const channelRow = (channel: ChannelView) => ({
     testID: `autocomplete.channel_mention.item.${channel.id}`,
 });
 
-const startsWithTerm = ({name, display_name}: ChannelView, term: string): boolean =>
-    [name, display_name].some(text => foldCase(text).startsWith(foldCase(term)));
-
 const removeSpaces = (text: string): string => text.replace(/\s/g, '');
 
 const mentionSection = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
@@ -73,11 +70,14 @@ const mentionSection = (title: MessageId, items: ChannelView[], isLoading?: bool
 const findMentionedChannels = (state: GlobalState, term: string, isLoading: boolean): Section[] => [
     mentionSection(
         'suggestion.mention.channels',
-        getMyChannels(state).filter(channel => !isConversation(channel) && startsWithTerm(channel, term)),
+        filterChannelsMatchingTerm(
+            getMyChannels(state).filter(channel => !isConversation(channel)),
+            term,
+        ),
     ),
     mentionSection(
         'suggestion.mention.morechannels',
-        joinablePublicChannels(state).filter(channel => startsWithTerm(channel, term)),
+        filterChannelsMatchingTerm(joinablePublicChannels(state), term),
         isLoading,
     ),
 ];
@@ -128,9 +128,9 @@ const filterSection = (title: MessageId, items: ChannelView[], isLoading?: boole
 function findFilterChannels(state: GlobalState, term: string, isLoading: boolean): Section[] {
     const showsArchived = canViewArchivedChannels(state);
     const myChannels = getMyChannels(state);
-    const teamChannels = myChannels.filter(
-        channel =>
-            !isConversation(channel) && (showsArchived || !isArchivedChannel(channel)) && startsWithTerm(channel, term),
+    const teamChannels = filterChannelsMatchingTerm(
+        myChannels.filter(channel => !isConversation(channel) && (showsArchived || !isArchivedChannel(channel))),
+        term,
     );
     const people = foldCase(term).replace(/^@/, '');
     const conversations = myChannels.filter(
