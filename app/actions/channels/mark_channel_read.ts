@@ -7,9 +7,8 @@ import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {getCurrentChannelId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getViewingGlobalThreads, getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {recountChannel} from './load_channel';
@@ -21,7 +20,7 @@ import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
  * because the promise of a thunk doesn't reject when the request fails.
  */
 async function isUnreadAgain(id: string, client: Client, getState: () => GlobalState): Promise<boolean> {
-    const isOpen = () => id === getCurrentChannelId(getState()) && !getViewingGlobalThreads(getState());
+    const isOpen = () => id === getVisibleChannelId(getState());
     if (isManuallyUnread(getState(), id)) {
         return true;
     }

@@ -9,8 +9,8 @@ import {
     stopPeriodicStatusUpdates,
 } from '@/actions/users/statuses';
 import {perServices} from '@/services';
-import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {AppDispatch, Thunk} from '@/store/store';
 import {close as closeWebSocket} from './close_connection';
 import {init as initWebSocket} from './connection';
@@ -31,9 +31,8 @@ const disconnect = (): Thunk => (dispatch, getState) => {
 };
 
 const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
-    const channelId = getCurrentChannelId(getState());
-    // The threads screen covers the channel, which stays unread.
-    if (channelId && !getViewingGlobalThreads(getState())) {
+    const channelId = getVisibleChannelId(getState());
+    if (channelId) {
         dispatch(clearChannelNotifications(channelId));
         dispatch(markChannelViewedAndReadOnReconnect(channelId));
     }

@@ -7,8 +7,8 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
 import {useSelector, useStore} from '@/store/react';
-import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
 
@@ -38,7 +38,7 @@ function useIsConnected(isDeviceOnline: boolean): boolean {
 export function NetworkIndicator() {
     const {dispatch, getState} = useStore();
     const userId = useSelector(getCurrentUserId);
-    const channelId = useSelector(state => (getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state)));
+    const channelId = useSelector(getVisibleChannelId);
     const isDeviceOnline = useSyncExternalStore(onNetworkChange, isOnline);
     const isConnected = useIsConnected(isDeviceOnline);
     useEffect(() => {

@@ -4,7 +4,7 @@ import {createIdsSelector, createSelector} from '@/store/selectors/create_select
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
-import {getCurrentTeamId} from './current';
+import {getCurrentChannelId, getCurrentTeamId} from './current';
 
 /** The stored threads by id. */
 export const getThreads = (state: GlobalState) => state.entities.threads.threads;
@@ -99,6 +99,10 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 /** Whether that list shows only unread threads. */
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
+
+/** The id of the current channel. Empty while the list of all followed threads covers it. */
+export const getVisibleChannelId = (state: GlobalState): string =>
+    getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state);
 
 /**
  * Returns the time up to which the user has read a thread. The time set on this device is that of the first unread

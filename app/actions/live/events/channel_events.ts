@@ -16,9 +16,9 @@ import {type Action, batchActions} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -160,7 +160,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
     (_dispatch, getState) => {
         const state = getState();
-        const isOpen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
+        const isOpen = channelId === getVisibleChannelId(state);
         const isMine = broadcast.user_id === getCurrentUserId(state);
         const isMarked = isManuallyUnread(state, channelId);
         return [

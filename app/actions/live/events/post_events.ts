@@ -26,7 +26,7 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -39,7 +39,7 @@ import type {EventActions, EventHandler, NewPostData} from './event_types';
  * opened the list of threads nor marked the channel as unread.
  */
 export const isChannelBeingRead = (state: GlobalState, channelId: string): boolean =>
-    channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
+    channelId === getVisibleChannelId(state) && !isManuallyUnread(state, channelId);
 
 /** Counts new posts as read or unread. The user's own post marks all earlier ones as read. */
 const countPosts =
