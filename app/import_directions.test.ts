@@ -2,23 +2,24 @@ import {readdirSync, readFileSync} from 'node:fs';
 import {dirname, join, normalize} from 'node:path';
 import {expect, test} from 'vitest';
 
-/** The parts of the app. Each may import from its own row and from those above it. */
-const RANKS = [
-    ['utils'],
-    ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
-    ['analytics'],
-    ['store', 'client'],
-    ['actions', 'apps', 'calls'],
-    ['navigation', 'components', 'hooks', 'alerts'],
-    ['screens'],
-    ['init'],
+/** The parts of the app. Each may import from its own row and from those below it. */
+const LAYERS = [
+    ['unused'],
     ['index'],
+    ['init'],
+    ['screens'],
+    ['navigation', 'components', 'hooks', 'alerts'],
+    ['actions', 'apps', 'calls'],
+    ['store', 'client'],
+    ['analytics'],
+    ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
+    ['utils'],
 ];
 
 /** This file may import from all parts, because it imports only types. */
 const SERVICES = 'services';
 
-const rankOf = (part: string) => RANKS.findIndex(parts => parts.includes(part));
+const layerOf = (part: string) => LAYERS.findIndex(parts => parts.includes(part));
 const partOf = (file: string) => file.split('/')[1]?.replace(/\.tsx?$/, '') ?? '';
 
 const sourcesIn = (folder: string) =>
@@ -34,22 +35,22 @@ function importsOf(file: string): string[] {
     );
 }
 
-test('parts of the app know only what lies below them', () => {
+test('parts of the app import only from those below them', () => {
     const faults = sourcesIn('app').flatMap(file =>
         importsOf(file)
             .filter(from => from.startsWith('app/') && ![partOf(file), partOf(from)].includes(SERVICES))
-            .filter(from => rankOf(partOf(from)) > rankOf(partOf(file)))
-            .map(from => `${file} imports ${from}, but "${partOf(file)}" must not know "${partOf(from)}".`),
+            .filter(from => layerOf(partOf(from)) < layerOf(partOf(file)))
+            .map(from => `${file} must not import ${from}, because "${partOf(from)}" is above "${partOf(file)}".`),
     );
     expect(faults.join('\n')).toBe('');
 });
 
 test('every part of the app has its place in the table', () => {
     const parts = new Set(sourcesIn('app').map(partOf));
-    expect([...parts].filter(part => rankOf(part) < 0)).toEqual([SERVICES]);
+    expect([...parts].filter(part => layerOf(part) < 0)).toEqual([SERVICES]);
 });
 
-test('the platform knows nothing of the app', () => {
+test('the platform imports nothing from the app', () => {
     const faults = sourcesIn('platform').filter(file => importsOf(file).some(from => from.startsWith('app/')));
     expect(faults).toEqual([]);
 });

@@ -1,6 +1,4 @@
-import {type AsyncAction, withRetry} from '@/actions/server_call';
 import type {ActionOf} from '@/store/actions';
-import type {Thunk} from '@/store/store';
 
 /* Actions that change the state of the channel screen. */
 
@@ -22,37 +20,11 @@ export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANN
     displayName,
 });
 
-/** Shows or hides the placeholder of `ChannelLoader`. */
-export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
-    type: 'SET_CHANNEL_LOADER',
-    loading,
-});
-
-/** Stores whether the current channel is being refreshed. No component shows it. */
-export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
-    type: 'SET_CHANNEL_REFRESHING',
-    loading,
-});
-
 /** Shows or hides the retry bar, which says that the posts of the current channel failed to load. */
 export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
     type: 'SET_CHANNEL_RETRY_FAILED',
     failed,
 });
-
-/**
- * Runs an action that fetches posts, and tries again after failures. If the last try fails too, resolves to null and
- * shows the retry bar.
- */
-export const fetchPostActionWithRetry =
-    <T>(fetchPosts: AsyncAction<T>, retries = 3): Thunk<Promise<T | null>> =>
-    async dispatch => {
-        const {data = null} = await dispatch(withRetry(fetchPosts, {retries}));
-        if (!data) {
-            dispatch(setChannelRetryFailed());
-        }
-        return data;
-    };
 
 /** Stores whether the server may have older posts of the current channel. */
 export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MORE_POSTS_VISIBLE'> => ({

@@ -3,12 +3,13 @@ import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
+import {updateChannelHeader, updateChannelPurpose} from '@/unused/actions/update_stored_channel';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {deleteChannel} from './archive_channel';
 import {createChannel, handleCreateChannel} from './create_channel';
-import {patchChannel, updateChannelHeader, updateChannelPurpose} from './edit_channel';
+import {patchChannel} from './edit_channel';
 import {handleSelectChannel} from './switch_channel';
 
 const {chat, controls, signIn} = await startChat();

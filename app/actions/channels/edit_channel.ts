@@ -1,9 +1,8 @@
-import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
-import {analytics} from '@/analytics';
+import {bindClientFunc} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 
-/* Most of these actions change the channel on the server, and then store the server's answer. */
+/* These actions change the channel on the server, and then store the server's answer. */
 
 const storeChange = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({
@@ -23,21 +22,3 @@ export const convertChannelToPrivate = (channelId: string) =>
 
 export const updateChannelPrivacy = (channelId: string, privacy: ChannelType) =>
     storeChange(client => client.updateChannelPrivacy(channelId, privacy));
-
-/** Changes the header in the store only. */
-export const updateChannelHeader =
-    (channelId: string, header: string): AsyncAction =>
-    async dispatch => {
-        analytics.trackAction('action_channels_update_header', {channel_id: channelId});
-        dispatch({type: 'UPDATE_CHANNEL_HEADER', data: {channelId, header}});
-        return {data: true};
-    };
-
-/** Changes the purpose in the store only. */
-export const updateChannelPurpose =
-    (channelId: string, purpose: string): AsyncAction =>
-    async dispatch => {
-        analytics.trackAction('action_channels_update_purpose', {channel_id: channelId});
-        dispatch({type: 'UPDATE_CHANNEL_PURPOSE', data: {channelId, purpose}});
-        return {data: true};
-    };

@@ -4,6 +4,7 @@ import type {AsyncAction} from '@/actions/server_call';
 import type {Action} from '@/store/actions';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
+import {fetchMyChannelsAndMembers, getMyChannelMembers} from '@/unused/actions/load_my_channels';
 import {byName} from '../../../server/chat/by_name';
 import * as members from '../../../server/chat/rules/channels/channel_members';
 import {channel as aChannel, member as aMember, run, signedIn} from '../../../test/support/channels';
@@ -13,7 +14,6 @@ import {meanwhile} from '../../../test/support/meanwhile';
 import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelByName} from './load_channel';
-import {fetchMyChannelsAndMembers, getMyChannelMembers} from './load_my_channels';
 import {reconcile} from './reconcile_channels';
 import {channelRead} from './update_unread_counts';
 

@@ -1,11 +1,11 @@
 import {expect, it} from 'vitest';
 import {getReactionsForPost} from '@/actions/posts/react_to_post';
 import {getCustomEmojiIdsSortedByName, getMissingEmojiNames} from '@/store/selectors/emojis/emojis';
+import {createCustomEmoji, deleteCustomEmoji, getAllCustomEmojis} from '@/unused/actions/manage_custom_emojis';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';
 import {getCustomEmojiForReaction, getCustomEmojisInText} from './custom_emojis';
-import {createCustomEmoji, deleteCustomEmoji, getAllCustomEmojis} from './manage_custom_emojis';
 
 const chat = await startChat();
 const image = new Blob(['x'], {type: 'image/png'});

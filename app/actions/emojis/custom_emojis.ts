@@ -10,8 +10,8 @@ import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getNeededCustomEmojis, getNeededEmojisInText, isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 
 /*
- * This folder loads and manages the server's custom emoji, and remembers recently used emoji. The system's own emoji
- * are in app/model/emojis.
+ * This folder loads the server's custom emoji, and remembers recently used emoji. The system's own emoji are in
+ * app/model/emojis.
  */
 
 /** Loads the profiles of the emoji's creators, unless they are stored. Errors are ignored. */

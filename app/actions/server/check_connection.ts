@@ -1,10 +1,10 @@
-import {isOnline, onNetworkChange} from '@platform/network';
+import {isOnline} from '@platform/network';
 import type {Thunk} from '@/store/store';
 import {getPing} from './ping';
 
 const PING_TIMEOUT_MS = 3000;
 
-interface Connectivity {
+export interface Connectivity {
     hasInternet: boolean;
     serverReachable: boolean;
 }
@@ -20,12 +20,3 @@ export const checkConnection =
         const result = await Promise.race([dispatch(getPing()), timeout]);
         return {hasInternet, serverReachable: result?.data !== undefined};
     };
-
-/** Checks the connection whenever the device goes online or offline, and passes on the result. */
-export const addConnectivityListener =
-    (handler: (connectivity: Connectivity) => void): Thunk<{removeEventListener: () => void}> =>
-    dispatch => ({
-        removeEventListener: onNetworkChange(async hasInternet =>
-            handler(await dispatch(checkConnection(hasInternet))),
-        ),
-    });

@@ -1,5 +1,4 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {ClientConfig} from '@/model/server';
 import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
@@ -15,15 +14,6 @@ export const loadConfig = (): AsyncAction<ClientConfig> => async (dispatch, getS
     const result = await dispatch(callServer(client => client.getClientConfigOld(), {report: false}));
     if (result.data && !sameContent(result.data, getConfig(getState()))) {
         dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: result.data});
-    }
-    return result;
-};
-
-/** Loads the configuration for a signed-in user. Signs the user out if the session has expired. */
-export const getClientConfig = (): AsyncAction<ClientConfig> => async dispatch => {
-    const result = await dispatch(loadConfig());
-    if (result.error) {
-        dispatch(forceLogoutIfNecessary(result.error));
     }
     return result;
 };

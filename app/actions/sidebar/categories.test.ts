@@ -7,9 +7,15 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWhere, getCategory, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
+import {
+    createCategory,
+    deleteCategory,
+    moveCategory,
+    renameCategory,
+    setCategoryMuted,
+} from '@/unused/actions/edit_categories';
 import {startChat} from '../../../test/support/chat';
 import {collapseCategory, expandCategory} from './collapse_category';
-import {createCategory, deleteCategory, moveCategory, renameCategory, setCategoryMuted} from './edit_categories';
 import {fetchMyCategories} from './load_categories';
 import {addChannelToInitialCategory, moveChannelToCategory} from './place_channel';
 

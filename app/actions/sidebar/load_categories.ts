@@ -8,7 +8,7 @@ import type {GlobalState} from '@/store/state';
 
 /*
  * This folder handles the categories of the channel sidebar. This file loads them, place_channel.ts moves channels,
- * and edit_categories.ts changes the categories themselves.
+ * and unused/actions/edit_categories.ts changes the categories themselves.
  */
 
 export const receivedCategoryOrder = (teamId: string, order: string[]): ActionOf<'RECEIVED_CATEGORY_ORDER'> => ({

@@ -2,6 +2,7 @@ import {expect, it, vi} from 'vitest';
 import {loadMe} from '@/actions/session/load_me';
 import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {createTeam, deleteTeam} from '@/unused/actions/edit_team';
 import {byName} from '../../../server/chat/by_name';
 import * as teams from '../../../server/chat/rules/teams';
 import {createUser} from '../../../server/chat/rules/users/users';
@@ -10,7 +11,6 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import type {TestApp} from '../../../test/support/test_app';
-import {createTeam, deleteTeam} from './edit_team';
 import {addUserToTeam, joinTeam} from './join_team';
 import {removeUserFromTeam} from './leave_team';
 

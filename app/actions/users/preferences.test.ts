@@ -4,17 +4,12 @@ import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {THEMES} from '@/model/themes/themes';
 import {get, getCollapsedThreadsPreference} from '@/store/selectors/settings/preferences';
+import {handleCRTPreferenceChange} from '@/unused/actions/check_collapsed_threads';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {
-    buildPreference,
-    deletePreferences,
-    getMyPreferences,
-    handleCRTPreferenceChange,
-    savePreferences,
-} from './preferences';
+import {buildPreference, deletePreferences, getMyPreferences, savePreferences} from './preferences';
 import {deleteTeamSpecificThemes, saveTheme} from './theme';
 
 const chat = await startChat();

@@ -1,14 +1,10 @@
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {isQueueRunning} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import {type PreferenceRecord, Preferences, toPreferenceKey} from '@/model/settings/preferences';
+import {type PreferenceRecord, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
-import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {
-    getCollapsedThreadsPreference,
-    getMyPreferences as getStoredPreferences,
-} from '@/store/selectors/settings/preferences';
+import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
@@ -116,23 +112,4 @@ export const saveSetting =
             tell({text: 'mobile.failed_network_action.teams_title', error: result.error});
         }
         return result;
-    };
-
-/**
- * Checks whether received preferences change the user's choice of collapsed reply threads. If so, stores all of them,
- * emits `crt_preference_changed`, and resolves to true. The app then restarts, because most stored data depends on this
- * choice. Otherwise, stores nothing.
- */
-export const handleCRTPreferenceChange =
-    (preferences: PreferenceRecord[]): AsyncAction<boolean> =>
-    async (dispatch, getState, {events}) => {
-        const state = getState();
-        const choice = preferences.find(({name}) => name === Preferences.COLLAPSED_REPLY_THREADS)?.value;
-        const isSupported = getConfig(state).CollapsedThreads !== undefined;
-        if (choice === undefined || !isSupported || choice === getCollapsedThreadsPreference(state)) {
-            return {data: false};
-        }
-        dispatch({type: 'RECEIVED_PREFERENCES', data: preferences});
-        events.emit('crt_preference_changed', choice);
-        return {data: true};
     };

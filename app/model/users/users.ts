@@ -3,7 +3,6 @@ import {General} from '@/model/general';
 import {foldCase} from '@/utils/fold_case';
 import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {localizeMessage} from '@/utils/localize';
-import {byId, putAll} from '@/utils/records';
 import type {UserRecord} from './types';
 
 type Name = Pick<UserRecord, 'username' | 'first_name' | 'last_name' | 'nickname'>;
@@ -112,9 +111,6 @@ const indexBy = (field: 'username' | 'email') =>
 
 export const indexByUsername = indexBy('username');
 export const indexByEmail = indexBy('email');
-
-/** Indexes users by id. */
-export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> => putAll({}, users, byId);
 
 /** Returns the ids of the users whose profiles are not loaded. */
 export const getMissingUserIds = (profiles: Lookup<UserRecord>, userIds: readonly string[]): string[] =>

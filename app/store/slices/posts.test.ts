@@ -1,7 +1,7 @@
 import {describe, expect, it} from 'vitest';
 import type {MessageType, PostBlock, PostRecord} from '@/model/posts/types';
-import {makeGetMessageInHistoryItem} from '@/store/selectors/posts/message_history';
 import type {GlobalState, PostsState} from '@/store/state';
+import {makeGetMessageInHistoryItem} from '@/unused/selectors/message_history';
 import type {Action} from '../actions';
 import {posts} from './posts';
 

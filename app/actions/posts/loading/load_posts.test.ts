@@ -2,6 +2,7 @@ import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
+import {getThreadsForPosts} from '@/unused/actions/post_loading';
 import {byName} from '../../../../server/chat/by_name';
 import {createPost as createOnServer, deletePost as deleteOnServer} from '../../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../../test/support/chat';
@@ -11,15 +12,7 @@ import {postDeleted} from '../action_creators';
 import {createPost} from '../create_post';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
 import {increasePostVisibility} from './load_older_posts';
-import {
-    getPosts,
-    getPostsAfter,
-    getPostsAround,
-    getPostsBefore,
-    getPostsUnread,
-    getPostThread,
-    getThreadsForPosts,
-} from './load_posts';
+import {getPosts, getPostsAfter, getPostsAround, getPostsBefore, getPostsUnread, getPostThread} from './load_posts';
 import {loadUnreadChannelPosts} from './load_unread_channels';
 
 const chat = await startChat();

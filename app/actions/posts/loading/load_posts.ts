@@ -183,15 +183,6 @@ export const getPostThread =
 /** Describes the load of a thread. Use it with `useLoad`. */
 export const threadPosts = (rootId: string): Load => ({key: `thread ${rootId}`, run: getPostThread(rootId)});
 
-/** Loads the threads of replies whose root is not stored. */
-export const getThreadsForPosts =
-    (posts: PostRecord[], options?: requests.FetchOptions): AsyncAction<PostListResponse[]> =>
-    (dispatch, getState) => {
-        const rootIds = new Set(posts.map(post => post.root_id));
-        const missing = [...rootIds].filter(id => id && !getStoredPost(getState(), id));
-        return dispatch(loadPosts(() => missing.map(id => requests.wholeThread(id, options))));
-    };
-
 export const getPost =
     (postId: string): AsyncAction<PostRecord> =>
     async dispatch => {

@@ -3,7 +3,7 @@ import {loadForEvent} from '@/actions/live/resync_state';
 import {callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {PostRecord} from '@/model/posts/types';
-import {type Action, batchActions} from '@/store/actions';
+import type {Action} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getNeededPostData} from '@/store/selectors/posts/related_data';
 import type {Thunk} from '@/store/store';
@@ -45,14 +45,4 @@ export const getPostsAdditionalDataBatch =
             actions.push({type: 'RECEIVED_STATUSES', data: found});
         }
         return {data: actions};
-    };
-
-/** Loads the missing profiles, statuses and custom emoji of posts, and stores them. */
-export const getProfilesAndStatusesForPosts =
-    (posts: PostRecord[] | Record<string, PostRecord>): Thunk<Promise<void>> =>
-    async dispatch => {
-        const {data} = await dispatch(getPostsAdditionalDataBatch(Object.values(posts)));
-        if (data.length) {
-            dispatch(batchActions(data));
-        }
     };

@@ -3,9 +3,14 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {posts} from '@/store/slices/posts';
 import type {GlobalState, PostsState} from '@/store/state';
+import {makeGetPostsInChannel} from '@/unused/selectors/decorated_posts';
+import {
+    getCurrentUsersLatestPost,
+    getLatestReplyablePostId,
+    getMostRecentPostIdInChannel,
+} from '@/unused/selectors/latest_posts';
+import {getUnreadPostsChunk} from '@/unused/selectors/unread_posts';
 import {immutableMap} from '@/utils/immutable_map';
-import {makeGetPostsInChannel} from './decorated_posts';
-import {getCurrentUsersLatestPost, getLatestReplyablePostId, getMostRecentPostIdInChannel} from './latest_posts';
 import {canEditPost} from './post_permissions';
 import {
     getLastPostPerChannel,
@@ -16,7 +21,6 @@ import {
     makeGetPostsForThread,
     makeIsPostCommentMention,
 } from './posts';
-import {getUnreadPostsChunk} from './unread_posts';
 
 const MINUTE = 60_000;
 

@@ -1,8 +1,8 @@
 import {expect, it, vi} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import type {GlobalState} from '@/store/state';
+import * as variants from '@/unused/selectors/section_variants';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import * as variants from './section_variants';
 import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
 import {getDirectAndGroupChannels, getDirectChannels, getGroupOrDirectChannelVisibility} from './sidebar_channels';
 

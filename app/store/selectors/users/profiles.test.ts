@@ -1,9 +1,9 @@
 import {expect, it} from 'vitest';
 import type {UserRecord} from '@/model/users/types';
 import type {GlobalState} from '@/store/state';
+import {searchProfilesInCurrentChannel} from '@/unused/selectors/search_profiles';
 import {immutableMap} from '@/utils/immutable_map';
 import {getProfiles, getUsernamesByUserId, makeGetProfilesInChannel} from './profiles';
-import {searchProfilesInCurrentChannel} from './search_profiles';
 
 const user = (id: string, fields = {}) =>
     ({id, username: id, roles: 'system_user', delete_at: 0, ...fields}) as UserRecord;

@@ -1,4 +1,4 @@
-import {type GlyphName, glyphs} from './icon_glyphs';
+import {type GlyphName, glyphs} from '@/components/icons/icon_glyphs';
 
 /**
  * Returns an icon as the data URL of an SVG image, for places that can't render components, such as system

@@ -1,7 +1,6 @@
 import type {UserRecord} from '@/model/users/types';
 import {filterProfilesMatchingTerm} from '@/model/users/users';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
 import {
     filterProfiles,
     getProfilesInCurrentChannel,
@@ -11,7 +10,8 @@ import {
     getProfilesNotInCurrentTeam,
     getProfilesWithoutTeam,
     type ProfileFilter,
-} from './profiles';
+} from '@/store/selectors/users/profiles';
+import type {GlobalState} from '@/store/state';
 
 function search(state: GlobalState, users: UserRecord[], term: string, skipCurrentUser = false): UserRecord[] {
     const currentUserId = getCurrentUserId(state);

@@ -1,10 +1,10 @@
 import type {AsyncAction} from '@/actions/server_call';
+import {changeSidebar, withCategory} from '@/actions/sidebar/change_category';
+import {queueCategoryRequest, receivedCategoryOrder, withoutCollapsed} from '@/actions/sidebar/load_categories';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCategoryIdsForTeam} from '@/store/selectors/sidebar/categories';
 import {insertWithoutDuplicates} from '@/utils/records';
-import {changeSidebar, withCategory} from './change_category';
-import {queueCategoryRequest, receivedCategoryOrder, withoutCollapsed} from './load_categories';
 
 /** Optimistic update: moves a category to another position in the sidebar. */
 export const moveCategory =

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {glyphs} from './icon_glyphs';
+import {glyphs} from '@/components/icons/icon_glyphs';
 import {getImageSource} from './image_source';
 
 it('returns an image of an icon with its size and colour', async () => {

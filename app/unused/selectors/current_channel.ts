@@ -1,10 +1,10 @@
 import {isArchivedChannel, isDefault, isFavoriteChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {getChannelMembersInChannels, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {getChannelMembersInChannels, getStoredChannel} from './channels';
 
 /** The loaded memberships of the current channel by user id. Undefined if there are none. */
 export const getMembersInCurrentChannel = (state: GlobalState): ById<ChannelMemberRecord> | undefined =>

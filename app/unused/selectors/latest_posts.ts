@@ -2,9 +2,9 @@ import {isPostEphemeral, isPostOwner, isPostPendingOrFailed, isSystemMessage} fr
 import type {PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {getPost, getPostIdsInChannel} from './posts';
 
 /** The newest post of a channel that passes a test. Pending and failed posts are included. */
 function findLatest(state: GlobalState, channelId: string, test: (post: PostRecord) => boolean) {

@@ -1,9 +1,9 @@
+import {teamPostsCounted} from '@/actions/channels/update_unread_counts';
 import type {AsyncAction} from '@/actions/server_call';
 import {batchActions} from '@/store/actions';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {generateId} from '@/utils/generate_id';
-import {teamPostsCounted} from './update_unread_counts';
 
 /**
  * Counts one new post as unread in the store, without the post itself. Posts that arrive as events are counted by

@@ -1,5 +1,4 @@
 import type {KeptChannel} from '@/store/selectors/channels/unread_counts';
-import type {GlobalState} from '@/store/state';
 import {
     type GetIds,
     getAllSortedChannelIds,
@@ -8,7 +7,8 @@ import {
     getSortedPrivateChannelIds,
     getSortedPublicChannelIds,
     getSortedUnreadChannelIds,
-} from './sidebar';
+} from '@/store/selectors/sidebar/sidebar';
+import type {GlobalState} from '@/store/state';
 
 /* The sections of the sidebar, including channels that other sections list as well. */
 

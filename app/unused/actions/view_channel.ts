@@ -1,3 +1,4 @@
+import {getReadPreviousChannel} from '@/actions/channels/mark_channel_read';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
@@ -9,7 +10,6 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getInt} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
-import {getReadPreviousChannel} from './mark_channel_read';
 
 /* These actions store when a channel was viewed, and leave the stored unread counts alone. See mark_channel_read.ts. */
 

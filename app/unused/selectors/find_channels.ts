@@ -1,10 +1,10 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {findPost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
+import {getAllChannels, getChannel} from '@/store/selectors/channels/channels';
 import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import {getAllChannels, getChannel} from './channels';
 
 /** Creates a selector for one channel by `{id}`. */
 export const makeGetChannel =

@@ -1,4 +1,7 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
+import {handleTeamLeft} from '@/actions/teams/leave_team';
+import {storeTeam} from '@/actions/teams/load_teams';
+import {selectTeam} from '@/actions/teams/switch_team';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {TeamPatch} from '@/client/teams';
 import {General} from '@/model/general';
@@ -6,9 +9,6 @@ import {getRoleNames} from '@/model/roles/roles';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {handleTeamLeft} from './leave_team';
-import {storeTeam} from './load_teams';
-import {selectTeam} from './switch_team';
 
 export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client => client.patchTeam(patch));
 

@@ -1,6 +1,6 @@
 import {newestTime, oldestTime} from '@/model/posts/posts';
+import {findPostBlock, getAllPosts, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import {findPostBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
 
 /* The store holds the posts of a channel in blocks without gaps. These find one block, if it is loaded. */
 

@@ -1,9 +1,9 @@
+import {fetchEmojiList} from '@/actions/emojis/custom_emojis';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
 import {Emoji} from '@/model/server_words';
 import {batchActions} from '@/store/actions';
-import {fetchEmojiList} from './custom_emojis';
 
 /* Operations for managing a server's custom emoji. They also update the stored emoji. */
 

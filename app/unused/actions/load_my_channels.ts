@@ -1,11 +1,11 @@
+import {recountChannels} from '@/actions/channels/load_channel';
+import {type MyChannels, reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelMemberRecord} from '@/model/channels/types';
 import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {recountChannels} from './load_channel';
-import {type MyChannels, reconcile, requestMyChannels, watchMemberships} from './reconcile_channels';
 
 /* Loads the user's channels in a team. `loadChannelsForTeam` also loads what the sidebar shows of them. */
 

@@ -5,10 +5,16 @@ import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {shouldShowJoinLeavePosts} from '@/store/selectors/posts/join_leave';
+import {
+    getAllPosts,
+    getPostIdsInChannel,
+    getPostsInThread,
+    isReplyMention,
+    makeGetPostIdsAroundPost,
+} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
-import {shouldShowJoinLeavePosts} from './join_leave';
-import {getAllPosts, getPostIdsInChannel, getPostsInThread, isReplyMention, makeGetPostIdsAroundPost} from './posts';
 
 /** A post with the facts about its neighbours that its row in a post list shows. */
 export interface DecoratedPost extends PostRecord {

@@ -1,0 +1,20 @@
+import type {AsyncAction} from '@/actions/server_call';
+import {analytics} from '@/analytics';
+
+/** Changes the header in the store only. */
+export const updateChannelHeader =
+    (channelId: string, header: string): AsyncAction =>
+    async dispatch => {
+        analytics.trackAction('action_channels_update_header', {channel_id: channelId});
+        dispatch({type: 'UPDATE_CHANNEL_HEADER', data: {channelId, header}});
+        return {data: true};
+    };
+
+/** Changes the purpose in the store only. */
+export const updateChannelPurpose =
+    (channelId: string, purpose: string): AsyncAction =>
+    async dispatch => {
+        analytics.trackAction('action_channels_update_purpose', {channel_id: channelId});
+        dispatch({type: 'UPDATE_CHANNEL_PURPOSE', data: {channelId, purpose}});
+        return {data: true};
+    };
