@@ -1,9 +1,9 @@
 import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
-import {bakeEmojis} from './vite/bake_emojis.ts';
-import {bringTexts} from './vite/bring_texts.ts';
 import {compressFiles} from './vite/compress_files.ts';
 import {inProject} from './vite/in_project.ts';
+import {inlineEmojis} from './vite/inline_emojis.ts';
+import {inlineTexts} from './vite/inline_texts.ts';
 import {storeInputHash} from './vite/input_hash.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
@@ -29,8 +29,8 @@ const groups = [
 export default defineConfig({
     resolve: {tsconfigPaths: true},
     plugins: [
-        bakeEmojis,
-        bringTexts,
+        inlineEmojis,
+        inlineTexts,
         styleSheets,
         preloadChunks(['start', 'sign_in']),
         listFiles,

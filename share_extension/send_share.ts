@@ -1,8 +1,8 @@
 import {deleteShare, getSharedFile} from '@platform/shared_content';
-import {sendFile} from '@/actions/files/upload_file';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {untilAnswered} from '@/actions/until_answered';
+import {sendFile} from '@/actions/uploads/send_file';
 import type {PostRecord} from '@/model/posts/types';
 import {isNetworkError} from '@/model/server_error';
 import {generateId} from '@/utils/generate_id';

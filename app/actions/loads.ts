@@ -54,7 +54,8 @@ export const getLoads = (): Thunk<ReturnType<typeof loadsOf>> => (_dispatch, _ge
 export const LOADING: LoadState = {status: 'loading'};
 const RETRY_DELAY_MS = 3000;
 
-const retryLater =
+/** Repeats a failed load after some seconds, unless it is no longer needed. */
+const retryLoad =
     (load: Load, failed: Entry): Thunk<Promise<void>> =>
     async (dispatch, _getState, services) => {
         const wasOnline = isOnline();
@@ -96,7 +97,7 @@ export const startLoad =
             entry.state = error ? {status: 'failed', error} : {status: 'ready', data};
             changed.notify();
             if (error && !isPermanentError(error)) {
-                dispatch(retryLater(load, entry));
+                dispatch(retryLoad(load, entry));
             }
         };
         entries.set(key, entry);

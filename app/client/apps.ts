@@ -6,7 +6,7 @@ import {list, record} from './shape';
 const USER_AGENT = 'mobile';
 
 /** Operations of the apps framework: app calls, and the commands and buttons of apps. */
-export function appOperations(api: ClientCore) {
+export function AppsMixin(api: ClientCore) {
     const getAppsProxyRoute = () => `${api.url}/plugins/com.halvane.apps`;
     return {
         getAppsProxyRoute,

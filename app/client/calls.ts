@@ -26,7 +26,7 @@ export interface CallsConfig {
  * Operations that load the state of calls in each of the user's channels, and allow or forbid calls in a channel. Users
  * join over the websocket.
  */
-export function callOperations(api: ClientCore) {
+export function CallsMixin(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>
         api.send(record(), 'post', getCallsRoute() + path`/${channelId}`, {enabled});

@@ -1,6 +1,6 @@
-import {appOperations} from './apps';
+import {AppsMixin} from './apps';
 import {BotsMixin} from './bots';
-import {callOperations} from './calls';
+import {CallsMixin} from './calls';
 import {CategoriesMixin} from './categories';
 import {ChannelMembersMixin} from './channel_members';
 import {ChannelsMixin} from './channels';
@@ -10,7 +10,7 @@ import {FilesMixin} from './files';
 import {GeneralMixin} from './general';
 import {GroupsMixin} from './groups';
 import {IntegrationsMixin} from './integrations';
-import {postOperations} from './posts';
+import {PostsMixin} from './posts';
 import {PreferencesMixin} from './preferences';
 import {ProfilesMixin} from './profiles';
 import {ReactionsMixin} from './reactions';
@@ -39,9 +39,9 @@ export function createClient(environment: Partial<ClientEnvironment> = {}) {
     const api = new ClientCore(environment);
     return Object.assign(api, {
         ...resourceRoutes(api),
-        ...appOperations(api),
+        ...AppsMixin(api),
         ...BotsMixin(api),
-        ...callOperations(api),
+        ...CallsMixin(api),
         ...CategoriesMixin(api),
         ...ChannelMembersMixin(api),
         ...ChannelsMixin(api),
@@ -50,7 +50,7 @@ export function createClient(environment: Partial<ClientEnvironment> = {}) {
         ...GeneralMixin(api),
         ...GroupsMixin(api),
         ...IntegrationsMixin(api),
-        ...postOperations(api),
+        ...PostsMixin(api),
         ...PreferencesMixin(api),
         ...ProfilesMixin(api),
         ...ReactionsMixin(api),

@@ -38,8 +38,8 @@ export interface DialogSubmissionResponse {
 }
 
 /**
- * Operations for slash commands and interactive dialogs. The buttons and menus of posts are in `postOperations`, and
- * apps in `appOperations`.
+ * Operations for slash commands and interactive dialogs. The buttons and menus of posts are in `PostsMixin`, and
+ * apps in `AppsMixin`.
  */
 export const IntegrationsMixin = (api: ClientCore) => ({
     getCommandsList: (team_id: string) => api.get(list(commandShape), path`/commands`, {team_id}),

@@ -58,7 +58,7 @@ type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
  * Operations for posts: writing, loading, searching, pinning and marking them as unread, and the buttons and menus of
  * integrations. `ReactionsMixin` has reactions, and posts are saved as preferences.
  */
-export function postOperations(api: ClientCore) {
+export function PostsMixin(api: ClientCore) {
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api
             .track('api_posts_search', {team_id: teamId})

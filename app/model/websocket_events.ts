@@ -1,4 +1,4 @@
-/** Names of the events that the server sends. The app handles only some of them. */
+/** Names of the server's events. Those that the app handles are in `event_types.ts`, except for the events of calls. */
 export const WebsocketEvents = {
     POSTED: 'posted',
     POST_EDITED: 'post_edited',

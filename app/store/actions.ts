@@ -1,29 +1,29 @@
 import type {LocalDataChanges} from './persistence/local_data';
 import type {PersistedState} from './persistence/persisted_state';
 import type {NoData} from './slice';
-import type {AppActions} from './slices/apps';
-import type {BotActions} from './slices/bots';
-import type {CallActions} from './slices/calls';
-import type {ChannelCategoryActions} from './slices/channel_categories';
-import type {ChannelActions} from './slices/channels';
+import type {AppsTypes} from './slices/apps';
+import type {BotTypes} from './slices/bots';
+import type {CallsTypes} from './slices/calls';
+import type {ChannelCategoryTypes} from './slices/channel_categories';
+import type {ChannelTypes} from './slices/channels';
 import type {DeviceActions} from './slices/device';
-import type {EmojiActions} from './slices/emojis';
-import type {ErrorActions} from './slices/errors';
-import type {FileActions} from './slices/files';
-import type {GeneralActions} from './slices/general';
-import type {GifActions} from './slices/gifs';
-import type {GroupActions} from './slices/groups';
-import type {IntegrationActions} from './slices/integrations';
-import type {PostActions} from './slices/posts';
-import type {PreferenceActions} from './slices/preferences';
-import type {RemoteClusterActions} from './slices/remote_cluster';
+import type {EmojiTypes} from './slices/emojis';
+import type {ErrorTypes} from './slices/errors';
+import type {FileTypes} from './slices/files';
+import type {GeneralTypes} from './slices/general';
+import type {GifTypes} from './slices/gifs';
+import type {GroupTypes} from './slices/groups';
+import type {IntegrationTypes} from './slices/integrations';
+import type {PostTypes} from './slices/posts';
+import type {PreferenceTypes} from './slices/preferences';
+import type {RemoteClusterTypes} from './slices/remote_cluster';
 import type {RequestActions} from './slices/requests';
-import type {RoleActions} from './slices/roles';
-import type {SearchActions} from './slices/search';
-import type {TeamActions} from './slices/teams';
-import type {ThreadActions} from './slices/threads';
+import type {RoleTypes} from './slices/roles';
+import type {SearchTypes} from './slices/search';
+import type {TeamTypes} from './slices/teams';
+import type {ThreadTypes} from './slices/threads';
 import type {TypingActions} from './slices/typing';
-import type {UserActions} from './slices/users';
+import type {UserTypes} from './slices/users';
 import type {ViewActions} from './slices/views';
 import type {WebsocketActions} from './slices/websocket';
 import type {GlobalState} from './state';
@@ -44,34 +44,34 @@ export interface LifecycleActions {
 }
 
 /**
- * The payload of every action, by type. Each slice file declares its own actions. Several slices can handle the same
- * action: a post that arrives also changes the thread that it belongs to.
+ * The payload of every action, by type. Each slice file declares its own actions, in a table such as `PostTypes`.
+ * Several slices can handle the same action: a post that arrives also changes the thread that it belongs to.
  */
 export interface ActionPayloads
     extends LifecycleActions,
-        AppActions,
-        BotActions,
-        CallActions,
-        ChannelActions,
-        ChannelCategoryActions,
+        AppsTypes,
+        BotTypes,
+        CallsTypes,
+        ChannelTypes,
+        ChannelCategoryTypes,
         DeviceActions,
-        EmojiActions,
-        ErrorActions,
-        FileActions,
-        GeneralActions,
-        GifActions,
-        GroupActions,
-        IntegrationActions,
-        PostActions,
-        PreferenceActions,
-        RemoteClusterActions,
+        EmojiTypes,
+        ErrorTypes,
+        FileTypes,
+        GeneralTypes,
+        GifTypes,
+        GroupTypes,
+        IntegrationTypes,
+        PostTypes,
+        PreferenceTypes,
+        RemoteClusterTypes,
         RequestActions,
-        RoleActions,
-        SearchActions,
-        TeamActions,
-        ThreadActions,
+        RoleTypes,
+        SearchTypes,
+        TeamTypes,
+        ThreadTypes,
         TypingActions,
-        UserActions,
+        UserTypes,
         ViewActions,
         WebsocketActions {}
 

@@ -3,7 +3,7 @@ import {expect, it, vi} from 'vitest';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {createPost} from '@/actions/posts/create_post';
+import {createPost} from '@/actions/posts/send_post';
 import {openTeam} from '@/actions/teams/open_team';
 import {selectTeam} from '@/actions/teams/switch_team';
 import type {GroupRecord} from '@/model/groups';

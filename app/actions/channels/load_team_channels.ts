@@ -38,7 +38,7 @@ export interface TeamChannels extends Partial<ChannelsWithMembers> {
 
 interface TeamUpdate {
     loaded: TeamChannels & ChannelsWithMembers;
-    outdated: string[];
+    outdatedIds: string[];
 }
 
 /**
@@ -51,18 +51,18 @@ const requestTeamChannels =
         retryPolicy?: RetryPolicy,
     ): AsyncAction<{received: ChannelMemberRecord[]; getUpdate: () => TeamUpdate}> =>
     async (dispatch, getState, services) => {
-        const asked = getState();
+        const before = getState();
         const getChanges = watchMemberships(services);
         const {data, error} = await dispatch(
-            withRetry(callServer(requestMyChannels(asked, teamId), {report: false}), retryPolicy),
+            withRetry(callServer(requestMyChannels(before, teamId), {report: false}), retryPolicy),
         );
         if (!data) {
             return {error};
         }
         const {channels, members: received} = data;
         const getUpdate = (): TeamUpdate => {
-            const {known, members, outdated} = reconcile(getState(), teamId, {
-                requested: asked,
+            const {previousIds, members, outdatedIds} = reconcile(getState(), teamId, {
+                stateAtRequest: before,
                 ...getChanges(),
                 members: received,
             });
@@ -72,8 +72,8 @@ const requestTeamChannels =
             const archived = members
                 .map(({channel_id}) => channel_id)
                 .filter(id => !sentIds.has(id) && stored[id]?.delete_at === 0);
-            const loaded = {sync: true, teamId, teamChannels: known, channels, channelMembers: members} as const;
-            return {loaded, outdated: [...outdated, ...archived]};
+            const loaded = {sync: true, teamId, teamChannels: previousIds, channels, channelMembers: members} as const;
+            return {loaded, outdatedIds: [...outdatedIds, ...archived]};
         };
         return {data: {received, getUpdate}};
     };
@@ -88,10 +88,10 @@ const requestTeamChannels =
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
     async (dispatch, getState) => {
-        const asked = getState();
-        const askedAt = Date.now();
-        if (!getCurrentUserId(asked)) {
-            return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)}};
+        const before = getState();
+        const requestedAt = Date.now();
+        if (!getCurrentUserId(before)) {
+            return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(before, teamId)}};
         }
         const retryPolicy = isReconnect ? dispatch(retryUntilNextResync()) : undefined;
         const {data, error} = await dispatch(requestTeamChannels(teamId, retryPolicy));
@@ -104,11 +104,11 @@ export const loadChannelsForTeam =
             roleNames.length
                 ? dispatch(callServer(client => client.getRolesByNames(roleNames), {report: false}))
                 : undefined,
-            shouldShowLegacySidebar(asked) ? undefined : dispatch(withRetry(fetchMyCategories(teamId), retryPolicy)),
+            shouldShowLegacySidebar(before) ? undefined : dispatch(withRetry(fetchMyCategories(teamId), retryPolicy)),
         ]);
         dispatch(loadGroupData(isReconnect, retryPolicy));
 
-        const {loaded: channels, outdated} = data.getUpdate();
+        const {loaded: channels, outdatedIds} = data.getUpdate();
         const roles = rolesResult?.data;
         const loaded = {...channels, ...(roles && {roles})};
         if (!skipDispatch) {
@@ -120,8 +120,8 @@ export const loadChannelsForTeam =
         }
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
-        dispatch(clearReadNotifications(loaded.channels, loaded.channelMembers, askedAt));
-        dispatch(recountChannels(outdated));
+        dispatch(clearReadNotifications(loaded.channels, loaded.channelMembers, requestedAt));
+        dispatch(recountChannels(outdatedIds));
         const missing = rolesResult?.error ?? categoriesResult?.error;
         return missing && !skipDispatch ? {error: missing} : {data: loaded};
     };
@@ -143,14 +143,14 @@ export const checkTeamChannels =
             }
             return;
         }
-        const {loaded, outdated} = update;
+        const {loaded, outdatedIds} = update;
         const isNew = ({channel_id}: ChannelMemberRecord) => !getMyChannelMember(getState(), channel_id);
         if (loaded.teamChannels.length && loaded.channelMembers.some(isNew)) {
             await dispatch(loadChannelsForTeam(teamId));
             return;
         }
         dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
-        dispatch(recountChannels(outdated));
+        dispatch(recountChannels(outdatedIds));
     };
 
 /**

@@ -48,21 +48,21 @@ const mention: Action = {
     data: {channelId: 'c', posts: [{id: 'p', time: 20, isRoot: true, mentionsUser: true}]},
 };
 
-it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, outdated: string[]]>([
+it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, outdatedIds: string[]]>([
     ['nothing happened', () => [], [], 5, []],
     ['the user was mentioned', () => [mention], [], 3, ['c']],
     ['the user read it', state => channelRead(state, 'c'), [], 0, ['c']],
     ['the user read it while the request was running', () => [], ['c'], 2, ['c']],
-])('accepts received counts unless %s', (_, happen, readIds, mentions, outdated) => {
-    const requested = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
-    const now = run(requested, ...happen(requested));
-    const answer = reconcile(now, 't', {requested, readIds, leftIds: [], members: [aMember('c', 5, 5)]});
-    expect(answer).toMatchObject({members: [{mention_count: mentions}], outdated});
+])('accepts received counts unless %s', (_, happen, readIds, mentions, outdatedIds) => {
+    const stateAtRequest = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
+    const now = run(stateAtRequest, ...happen(stateAtRequest));
+    const answer = reconcile(now, 't', {stateAtRequest, readIds, leftIds: [], members: [aMember('c', 5, 5)]});
+    expect(answer).toMatchObject({members: [{mention_count: mentions}], outdatedIds});
 });
 
 it('leaves out a channel that the user has joined and left since the request', () => {
     const state = signedIn([aChannel('c')], []);
-    const answer = {requested: state, readIds: [], members: [aMember('c', 0, 0)]};
+    const answer = {stateAtRequest: state, readIds: [], members: [aMember('c', 0, 0)]};
     expect(reconcile(state, 't', {...answer, leftIds: ['c']}).members).toEqual([]);
     expect(reconcile(state, 't', {...answer, leftIds: []}).members).toHaveLength(1);
 });

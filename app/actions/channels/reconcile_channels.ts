@@ -76,27 +76,26 @@ function withLocalChanges<T extends object>(received: T, before?: T, after?: T):
 }
 
 interface Answer extends Changes {
-    /** The state when the request was sent. */
-    requested: GlobalState;
+    stateAtRequest: GlobalState;
     members: ChannelMemberRecord[];
 }
 
 interface Reconciled {
     members: ChannelMemberRecord[];
     /** The ids of the user's channels at the time of the request. The user has left those that the answer lacks. */
-    known: string[];
+    previousIds: string[];
     /** The ids of the channels to fetch again, because their unread counts are uncertain. */
-    outdated: string[];
+    outdatedIds: string[];
 }
 
 /** Merges received memberships with the changes made on this device during the request. */
 export function reconcile(
-    now: GlobalState,
+    state: GlobalState,
     teamId: string,
-    {requested, readIds, leftIds, members}: Answer,
+    {stateAtRequest, readIds, leftIds, members}: Answer,
 ): Reconciled {
-    const before = getMyChannelMemberships(requested);
-    const after = getMyChannelMemberships(now);
+    const before = getMyChannelMemberships(stateAtRequest);
+    const after = getMyChannelMemberships(state);
     const isOutdated = ({channel_id: id}: ChannelMemberRecord): boolean => {
         const [old, stored] = [before[id], after[id]];
         return readIds.includes(id) || Boolean(old && stored && hasReadStateChanged(old, stored));
@@ -110,7 +109,7 @@ export function reconcile(
                 const merged = withLocalChanges(member, before[member.channel_id], stored);
                 return stored && isOutdated(member) ? {...merged, ...getReadState(stored)} : merged;
             }),
-        known: getChannelsIdForTeam(requested, teamId).filter(id => id in before),
-        outdated: members.filter(isOutdated).map(({channel_id}) => channel_id),
+        previousIds: getChannelsIdForTeam(stateAtRequest, teamId).filter(id => id in before),
+        outdatedIds: members.filter(isOutdated).map(({channel_id}) => channel_id),
     };
 }

@@ -173,9 +173,9 @@ export const selectPenultimateChannel =
  * True if no channel is open yet.
  */
 export const watchPlace = (): Thunk<() => boolean> => (_dispatch, getState) => {
-    const begun = getState();
-    const isSame = (get: (state: GlobalState) => unknown) => get(begun) === get(getState());
-    return () => !getCurrentChannelId(begun) || (isSame(getCurrentChannelId) && isSame(getViewingGlobalThreads));
+    const before = getState();
+    const isSame = (get: (state: GlobalState) => unknown) => get(before) === get(getState());
+    return () => !getCurrentChannelId(before) || (isSame(getCurrentChannelId) && isSame(getViewingGlobalThreads));
 };
 
 const latestNavigationOf = perServices(latestOnly);

@@ -6,9 +6,9 @@ import {perServices} from '@/services';
 import {latestOnly} from '@/utils/latest_only';
 
 /*
- * This folder handles slash commands. run_command.ts runs the command that the user has typed, suggest_commands.ts
- * suggests commands while the user types, and this file holds the requests. Commands of apps are parsed in
- * app/apps/commands.
+ * This folder handles slash commands, which the server defines. run_command.ts runs the command that the user has
+ * typed, suggest_commands.ts suggests commands while the user types, and this file holds the requests. Commands of apps
+ * are parsed in app/apps/commands.
  */
 
 export const getCommands = (teamId: string) =>

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
 import {deletePost as deleteOwnPost} from '@/actions/posts/delete_post';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
 import {getDraftForChannel} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';

@@ -1,5 +1,5 @@
-import {createPost} from '@/actions/posts/create_post';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';

@@ -1,4 +1,5 @@
 import {postRemoved} from '@/actions/posts/action_creators';
+import {resumeUploads} from '@/actions/uploads/draft_files';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import type {PostRecord} from '@/model/posts/types';
@@ -8,7 +9,6 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
-import {resumeUploads} from './draft_files';
 
 /** Saves the text of the unsent message in a channel. */
 export const handlePostDraftChanged =

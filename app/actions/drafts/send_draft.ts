@@ -1,6 +1,7 @@
 import {getChannelMemberCountsByGroup, getChannelStats, getChannelTimezones} from '@/actions/channels/channel_stats';
-import {createPost} from '@/actions/posts/create_post';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
+import {createPost} from '@/actions/posts/send_post';
+import {handleClearFailedFiles, handleClearFiles} from '@/actions/uploads/draft_files';
 import {setStatus} from '@/actions/users/statuses';
 import {mapGroupMentions} from '@/model/composer/group_mentions';
 import {planSend, type SendPlan} from '@/model/composer/plan_send';
@@ -17,12 +18,11 @@ import {selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {alertAttachmentFail, alertChannelWideMention, alertSendToGroups} from './composer_alerts';
-import {handleClearFailedFiles, handleClearFiles} from './draft_files';
 import {saveDraft} from './save_draft';
 
 /*
- * This folder handles unsent messages: their text, their files and the uploads. `sendDraft` starts here: `planSend`
- * decides on the next step, and `STEP_ACTIONS` runs it.
+ * This folder handles unsent messages; their files are in the folder uploads. `sendDraft` starts here: `planSend` decides
+ * on the next step, and `STEP_ACTIONS` runs it.
  */
 
 /** The message for a draft that could not be sent. Undefined if it was sent, or if the user cancelled. */

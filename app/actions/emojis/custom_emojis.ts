@@ -4,8 +4,8 @@ import type {Client} from '@/client/client';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
+import {Emoji} from '@/model/server_constants';
 import {isNotFound} from '@/model/server_error';
-import {Emoji} from '@/model/server_words';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getNeededCustomEmojis, getNeededEmojisInText, isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
+import {createPost} from '@/actions/posts/send_post';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 

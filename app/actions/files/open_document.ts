@@ -8,8 +8,8 @@ import {alertDownloadDocumentDisabled, alertDownloadFailed, alertFailedToOpenDoc
 import {getFileContent, isAborted} from './get_file_content';
 
 /*
- * This folder downloads and uploads files: `getFileContent` downloads those of messages, `ImageCache` those from the
- * web, and `sendFile` uploads them. Files of unsent messages are handled in the folder drafts.
+ * This folder downloads files: `getFileContent` those of messages, and `ImageCache` those from the web. The folder
+ * uploads sends files.
  */
 
 interface Download {

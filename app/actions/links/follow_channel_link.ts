@@ -23,7 +23,7 @@ import {errorBadChannel} from './link_alerts';
  * Joins a channel unless the user is a member, without opening it. Asks first if it is private; null means that the
  * user declined.
  */
-export const enterChannel =
+export const joinUnlessMember =
     (channel: ChannelRecord): AsyncAction<ChannelRecord | null> =>
     async (dispatch, getState) => {
         const state = getState();
@@ -46,13 +46,13 @@ export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>
     async (dispatch, getState) => {
         const isLatest = dispatch(startNavigation());
-        const begun = getState();
-        const userId = getCurrentUserId(begun);
-        const name = teamName || (getCurrentTeam(begun)?.name ?? '');
-        const teamId = getStoredTeam(begun, name)?.id ?? '';
-        const known = getChannelsNameMapInTeam(begun, teamId)[channelName];
-        if (known && canViewMyChannel(begun, known.id)) {
-            return dispatch(handleSelectChannel(known.id, {teamId}));
+        const before = getState();
+        const userId = getCurrentUserId(before);
+        const name = teamName || (getCurrentTeam(before)?.name ?? '');
+        const teamId = getStoredTeam(before, name)?.id ?? '';
+        const stored = getChannelsNameMapInTeam(before, teamId)[channelName];
+        if (stored && canViewMyChannel(before, stored.id)) {
+            return dispatch(handleSelectChannel(stored.id, {teamId}));
         }
 
         const {data: team, error} = await dispatch(retryIfLost(getTeamByName(name)));
@@ -60,12 +60,12 @@ export const handleSelectChannelByName =
             dispatch(errorBadChannel());
             return {error};
         }
-        const isNew = !getTeamMemberships(begun)[team.id];
+        const isNew = !getTeamMemberships(before)[team.id];
         const hasJoined = isNew && !(await dispatch(retryIfLost(addUserToTeam(team.id, userId)))).error;
 
-        const find = getChannelByName(team.id, channelName, canViewArchivedChannels(begun));
+        const find = getChannelByName(team.id, channelName, canViewArchivedChannels(before));
         const found = await dispatch(retryIfLost(find));
-        const entered = found.data ? await dispatch(enterChannel(found.data)) : found;
+        const entered = found.data ? await dispatch(joinUnlessMember(found.data)) : found;
         if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
             dispatch(errorBadChannel());
         }

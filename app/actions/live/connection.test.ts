@@ -1,8 +1,8 @@
 import {afterEach, expect, it, vi} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
 import {deletePost} from '@/actions/posts/delete_post';
 import {editPost} from '@/actions/posts/edit_post';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
+import {createPost} from '@/actions/posts/send_post';
 import {Posts} from '@/model/posts/constants';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';

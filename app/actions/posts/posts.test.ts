@@ -9,13 +9,13 @@ import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedPost} from './action_creators';
-import {createPost} from './create_post';
 import {deletePost, removePost} from './delete_post';
 import {editPost} from './edit_post';
 import {setUnreadPost} from './mark_post_unread';
 import {pinPost, unpinPost} from './pin_post';
 import {addReaction, removeReaction} from './react_to_post';
 import {flagPost, unflagPost} from './save_post';
+import {createPost} from './send_post';
 
 const chat = await startChat();
 const ROOT = 'Shall we meet on Monday?';

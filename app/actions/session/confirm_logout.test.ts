@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
+import {createPost} from '@/actions/posts/send_post';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {confirmLogout} from './confirm_logout';

@@ -29,9 +29,13 @@ export const identify =
     };
 
 /** Adds the memberships in teams that the user has joined during the request, which the response may lack. */
-export function addJoinedTeams(asked: GlobalState, now: GlobalState, received: TeamMemberRecord[]): TeamMemberRecord[] {
+export function addJoinedTeams(
+    before: GlobalState,
+    now: GlobalState,
+    received: TeamMemberRecord[],
+): TeamMemberRecord[] {
     const known = new Set([
-        ...Object.keys(getTeamMemberships(asked)),
+        ...Object.keys(getTeamMemberships(before)),
         ...received.filter(({delete_at}) => !delete_at).map(({team_id}) => team_id),
     ]);
     // Without `user_id`, only the unread counts of a team are stored, and no membership.

@@ -1,6 +1,6 @@
 import {expect, test, vi} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {createPost} from '@/actions/posts/send_post';
 import {loadConfig} from '@/actions/server/load_config';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {getConfig} from '@/store/selectors/config';

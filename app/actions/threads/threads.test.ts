@@ -1,7 +1,7 @@
 import {expect, it, onTestFinished, vi} from 'vitest';
-import {createPost} from '@/actions/posts/create_post';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
+import {createPost} from '@/actions/posts/send_post';
 import {PostListLocations} from '@/model/posts/constants';
 import {
     getThread as getStoredThread,

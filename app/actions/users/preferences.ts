@@ -27,14 +27,14 @@ const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecor
 
 /**
  * Merges the preferences of an answer with those that the user changed during the request, which the answer may lack.
- * `asked` is the state at the time of the request.
+ * `before` is the state at the time of the request.
  */
 export function mergeNewerPreferences(
-    asked: GlobalState,
+    before: GlobalState,
     now: GlobalState,
     received: PreferenceRecord[],
 ): PreferenceRecord[] {
-    const isUnchanged = (preference: PreferenceRecord) => find(asked, preference) === find(now, preference);
+    const isUnchanged = (preference: PreferenceRecord) => find(before, preference) === find(now, preference);
     const changed = Object.values(getStoredPreferences(now)).filter(stored => !isUnchanged(stored));
     return [...received.filter(isUnchanged), ...changed];
 }

@@ -1,6 +1,6 @@
 import {readFile} from '@platform/file_cache';
 import {useEffect, useState} from 'react';
-import {handleRemoveFile, retryFileUpload} from '@/actions/drafts/draft_files';
+import {handleRemoveFile, retryFileUpload} from '@/actions/uploads/draft_files';
 import {FileAttachmentImage} from '@/components/files/file_attachment_image';
 import {FileIcon} from '@/components/files/file_icon';
 import {ProgressBar} from '@/components/files/progress_bar';

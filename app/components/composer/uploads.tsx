@@ -1,5 +1,5 @@
 import {memo, useEffect} from 'react';
-import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
+import {handleRemoveLastFile, resumeUploads} from '@/actions/uploads/draft_files';
 import {useText} from '@/i18n/use_text';
 import type {FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {initUploadFiles} from '@/actions/drafts/draft_files';
+import {initUploadFiles} from '@/actions/uploads/draft_files';
 import {type FileError, findFileError} from '@/model/composer/file_limits';
 import type {DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';

@@ -1,6 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {createPost} from '@/actions/posts/create_post';
 import {removePost} from '@/actions/posts/delete_post';
+import {createPost} from '@/actions/posts/send_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';

@@ -94,15 +94,15 @@ export function buildDisplayableChannelListWithUnreadSection(
     );
     const byName = (section: Section) =>
         (sections.get(section) ?? []).sort((a, b) => sortChannelsByDisplayName(locale, a, b));
-    const byLetters = (section: Section) =>
+    const byTypeAndName = (section: Section) =>
         (sections.get(section) ?? []).sort((a, b) => sortChannelsByTypeAndDisplayName(locale, a, b));
 
     return {
         unreadChannels: [...byName('mentioned'), ...byName('unread')],
         favoriteChannels: byName('favorite'),
-        publicChannels: byLetters('public'),
-        privateChannels: byLetters('private'),
-        directAndGroupChannels: byLetters('direct').filter(channel =>
+        publicChannels: byTypeAndName('public'),
+        privateChannels: byTypeAndName('private'),
+        directAndGroupChannels: byTypeAndName('direct').filter(channel =>
             isGroupOrDirectChannelVisible(
                 channel,
                 {memberships, currentUserId, profiles, lastPosts, collapsedThreads},

@@ -5,7 +5,7 @@ import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
-export interface AppActions {
+export interface AppsTypes {
     RECEIVED_APP_BINDINGS: {data?: AppBindingRecord[] | null};
     RECEIVED_THREAD_APP_BINDINGS: {data: {bindings?: AppBindingRecord[] | null; channelID?: string}};
     CLEAR_APP_BINDINGS: NoData;

@@ -3,7 +3,7 @@ import type {ById} from '@/utils/records';
 import {put, putAll} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface BotActions {
+export interface BotTypes {
     RECEIVED_BOT_ACCOUNTS: {data: BotRecord[]};
     RECEIVED_BOT_ACCOUNT: {data: BotRecord};
 }

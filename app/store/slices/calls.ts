@@ -6,7 +6,7 @@ import {combineReducers, type NoData, slice} from '../slice';
 
 type CallUser = {data: {channelId: string; userId: string}};
 
-export interface CallActions {
+export interface CallsTypes {
     RECEIVED_CALLS: {data: {calls: Record<string, VoiceCall>; enabled: Record<string, boolean>}};
     RECEIVED_CALL_STARTED: {data: VoiceCall};
     RECEIVED_CALL_FINISHED: {data: {channelId: string}};

@@ -4,7 +4,7 @@ import type {ById} from '@/utils/records';
 import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface ChannelCategoryActions {
+export interface ChannelCategoryTypes {
     RECEIVED_CATEGORY: {data: ChannelCategoryRecord};
     RECEIVED_CATEGORIES: {data: ChannelCategoryRecord[]};
     /** Also removes the team's categories that are missing in `order`. */

@@ -50,7 +50,7 @@ export interface UnreadPostData {
     deltaMentionsRoot: number;
 }
 
-export interface ChannelActions {
+export interface ChannelTypes {
     /** The user has archived a channel. Removes its posts, unless archived channels can be viewed. */
     DELETE_CHANNEL_SUCCESS: {data: ChannelRemoval};
     /** The user has restored a channel. No slice handles this action. */

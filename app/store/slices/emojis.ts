@@ -4,7 +4,7 @@ import {byId, drop, put, putAll} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
 
-export interface EmojiActions {
+export interface EmojiTypes {
     CLEAR_CUSTOM_EMOJIS: NoData;
     RECEIVED_CUSTOM_EMOJI: {data: CustomEmojiRecord};
     RECEIVED_CUSTOM_EMOJIS: {data?: CustomEmojiRecord[]};

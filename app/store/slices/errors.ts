@@ -1,7 +1,7 @@
 import type {ErrorEntry} from '@/model/requests';
 import {type NoData, slice} from '../slice';
 
-export interface ErrorActions {
+export interface ErrorTypes {
     DISMISS_ERROR: {index: number};
     LOG_ERROR: {displayable: boolean; error: unknown};
     CLEAR_ERRORS: NoData;

@@ -4,7 +4,7 @@ import type {FilesState} from '@/store/state';
 import {combineReducers, type NoData, slice} from '../slice';
 import {fileIdsByPostId, filesById} from './files/files';
 
-export interface FileActions {
+export interface FileTypes {
     UPLOAD_FILES_REQUEST: NoData;
     UPLOAD_FILES_SUCCESS: NoData;
     UPLOAD_FILES_FAILURE: DraftKey & {clientIds?: string[]; error?: unknown; message?: string};

@@ -3,7 +3,7 @@ import type {GeneralState} from '@/store/state';
 import {merge} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
-export interface GeneralActions {
+export interface GeneralTypes {
     /** `data` says whether the app is visible. */
     RECEIVED_APP_STATE: {data: boolean};
     RECEIVED_APP_CREDENTIALS: {data: {url?: string}};

@@ -3,7 +3,7 @@ import type {GifsState} from '@/store/state';
 import {merge, put, putAll} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
-export interface GifActions {
+export interface GifTypes {
     SAVE_APP_PROPS: {props: Record<string, unknown>};
     REQUEST_CATEGORIES_LIST: NoData;
     CATEGORIES_LIST_RECEIVED: {cursor?: string; tags: GifTag[]};

@@ -9,7 +9,7 @@ type TeamGroups = {data: {teamID: string; groups: GroupRecord[]; totalGroupCount
 
 type ChannelGroups = {data: {channelID: string; groups: GroupRecord[]; totalGroupCount?: number}};
 
-export interface GroupActions {
+export interface GroupTypes {
     /** Adds to the user's groups. Those that the user has left stay. */
     RECEIVED_MY_GROUPS: {data: GroupRecord[]};
     RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNELS_IN_TEAM: {

@@ -4,7 +4,7 @@ import type {ById} from '@/utils/records';
 import {byId, drop, patch, put, putAll} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface IntegrationActions {
+export interface IntegrationTypes {
     RECEIVED_COMMAND: {data: CommandRecord};
     RECEIVED_COMMANDS: {data: CommandRecord[]};
     RECEIVED_COMMAND_TOKEN: {data: {id: string; token: string}};

@@ -15,7 +15,7 @@ import {reactions} from './posts/reactions';
  * posts are stored in blocks, because there can be gaps between the pages that were loaded.
  */
 
-export interface PostActions {
+export interface PostTypes {
     CREATE_POST_RESET_REQUEST: NoData;
     GET_POSTS_SUCCESS: NoData;
     GET_POSTS_FAILURE: {error: unknown};

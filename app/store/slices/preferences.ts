@@ -4,7 +4,7 @@ import type {ById} from '@/utils/records';
 import {drop, putAll, sameContent} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface PreferenceActions {
+export interface PreferenceTypes {
     /** Adds or changes some preferences. */
     RECEIVED_PREFERENCES: {data?: PreferenceRecord[]};
     /** Replaces all preferences. */

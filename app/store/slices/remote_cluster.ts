@@ -3,7 +3,7 @@ import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface RemoteClusterActions {
+export interface RemoteClusterTypes {
     REMOTE_CLUSTER_INFO_RECEIVED: {data: RemoteClusterRecord};
 }
 

@@ -4,7 +4,7 @@ import type {ById} from '@/utils/records';
 import {drop, put, putAll} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
-export interface RoleActions {
+export interface RoleTypes {
     RECEIVED_ROLES: {data?: RoleRecord[]};
     RECEIVED_ROLE: {data?: RoleRecord};
     ROLE_DELETED: {data?: RoleRecord};

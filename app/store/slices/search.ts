@@ -7,7 +7,7 @@ import type {ById} from '@/utils/records';
 import {drop, put, putOrDrop, removeItem, union} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
-export interface SearchActions {
+export interface SearchTypes {
     /** `isGettingMore` says that the next page of a search is requested. */
     SEARCH_POSTS_REQUEST: {isGettingMore: boolean};
     SEARCH_POSTS_SUCCESS: NoData;

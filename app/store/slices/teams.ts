@@ -7,7 +7,7 @@ import {combineReducers, slice} from '../slice';
 import {addAssociatedGroups, removeAssociatedGroups, setAssociatedGroups} from './group_associations';
 import {myTeamMembers} from './teams/my_team_members';
 
-export interface TeamActions {
+export interface TeamTypes {
     /** Adds to a team's unread counts; negative numbers lower them. */
     TEAM_UNREADS_CHANGED: {data: {team_id: string} & Partial<UnreadFields>};
     CREATED_TEAM: {data: TeamRecord};

@@ -8,7 +8,7 @@ import {combineReducers, type Reducer, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
 import {getReplyChanges} from './posts/reply_changes';
 
-export interface ThreadActions {
+export interface ThreadTypes {
     ALL_TEAM_THREADS_READ: {data: {team_id: string}};
     FOLLOW_CHANGED_THREAD: {data: {id: string; team_id: string; following: boolean}};
     READ_CHANGED_THREAD: {

@@ -42,7 +42,7 @@ type UsersIn = {id: string; data?: UserRecord[]};
 
 type ProfilesIn = {id: string; data: Profiles};
 
-export interface UserActions {
+export interface UserTypes {
     RECEIVED_ME: {data: UserRecord};
     RECEIVED_TERMS_OF_SERVICE_STATUS: {data: TermsOfServiceStatus};
     RECEIVED_PROFILE: {data: UserRecord};

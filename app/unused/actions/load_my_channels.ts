@@ -13,22 +13,22 @@ import {getCurrentUserId} from '@/store/selectors/current';
 const load =
     (teamId: string, request: AsyncAction<MyChannels>): AsyncAction<MyChannels> =>
     async (dispatch, getState, services) => {
-        const requested = getState();
+        const stateAtRequest = getState();
         const getChanges = watchMemberships(services);
         const result = await dispatch(request);
         if (result.data) {
             const {channels, members: received} = result.data;
             const currentUserId = getCurrentUserId(getState());
-            const answer = {requested, ...getChanges(), members: received};
-            const {members, known, outdated} = reconcile(getState(), teamId, answer);
+            const answer = {stateAtRequest, ...getChanges(), members: received};
+            const {members, previousIds, outdatedIds} = reconcile(getState(), teamId, answer);
             dispatch(
                 batchActions([
                     {type: 'RECEIVED_CHANNELS', data: channels},
-                    {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: members, remove: known, currentUserId},
+                    {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: members, remove: previousIds, currentUserId},
                 ]),
             );
             dispatch(loadRolesIfNeeded(getRoleNames(received)));
-            dispatch(recountChannels(outdated));
+            dispatch(recountChannels(outdatedIds));
         }
         return result;
     };

@@ -2,7 +2,7 @@ import {fetchEmojiList} from '@/actions/emojis/custom_emojis';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
-import {Emoji} from '@/model/server_words';
+import {Emoji} from '@/model/server_constants';
 import {batchActions} from '@/store/actions';
 
 /* Operations for managing a server's custom emoji. They also update the stored emoji. */

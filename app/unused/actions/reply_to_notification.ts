@@ -1,5 +1,5 @@
 import {receivedNewPost} from '@/actions/posts/action_creators';
-import type {NewPost} from '@/actions/posts/create_post';
+import type {NewPost} from '@/actions/posts/send_post';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';

@@ -1,5 +1,5 @@
 import {getChannel} from '@/actions/channels/load_channel';
-import {enterChannel} from '@/actions/links/follow_channel_link';
+import {joinUnlessMember} from '@/actions/links/follow_channel_link';
 import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
@@ -53,7 +53,7 @@ const joinChannelOf =
             return found;
         }
         const isOpen = getState().entities.posts.currentFocusedPostId === id;
-        return isOpen ? dispatch(enterChannel(found.data)) : {data: null};
+        return isOpen ? dispatch(joinUnlessMember(found.data)) : {data: null};
     };
 
 /**

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
@@ -9,7 +10,6 @@ import {startChat} from '../../../../test/support/chat';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
 import {postDeleted} from '../action_creators';
-import {createPost} from '../create_post';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
 import {increasePostVisibility} from './load_older_posts';
 import {getPosts, getPostsAfter, getPostsAround, getPostsBefore, getPostsUnread, getPostThread} from './load_posts';

@@ -1,6 +1,5 @@
 import {keepFile, readFile} from '@platform/file_cache';
 import {ImageCache} from '@/actions/files/image_cache';
-import {sendFile} from '@/actions/files/upload_file';
 import type {AsyncAction} from '@/actions/server_call';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
@@ -10,6 +9,7 @@ import type {ActionOf} from '@/store/actions';
 import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
+import {sendFile} from './send_file';
 
 /** Replaces uploading files of a draft by the server's records of them. */
 export const uploadComplete = (
@@ -82,7 +82,7 @@ const readContent =
  * Uploads a file of a draft, and marks it as failed if that fails. The event `upload_progress` tells the progress.
  * Without `newContent`, the file is read from its `localPath`. Does nothing if the file is being uploaded already.
  */
-export const uploadFile =
+export const uploadDraftFile =
     (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
         const {events} = services;

@@ -6,8 +6,8 @@ import {inProject} from './in_project.ts';
  * Inserts the English texts that a module uses into the module, so that texts load with their screen. For ids that are
  * composed, such as `about.${name}`, the module gets all texts that begin alike.
  */
-export const bringTexts: Plugin = {
-    name: 'bring-texts',
+export const inlineTexts: Plugin = {
+    name: 'inline-texts',
     transform: {
         filter: {id: inProject('(app|share_extension)/.*[.]tsx?$')},
         handler(code) {

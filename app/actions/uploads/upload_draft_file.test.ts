@@ -1,10 +1,10 @@
 import {expect, it, vi} from 'vitest';
+import {rescueReplies} from '@/actions/drafts/save_draft';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {handleRemoveFile, initUploadFiles} from './draft_files';
-import {rescueReplies} from './save_draft';
-import {uploadFile} from './upload_draft_file';
+import {uploadDraftFile} from './upload_draft_file';
 
 const {signIn} = await startChat();
 
@@ -16,7 +16,7 @@ it.each(['running', 'interrupted'])(
         const file = {clientId: 'plan'};
         dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: [file]});
         if (kind === 'running') {
-            dispatch(uploadFile(target, file));
+            dispatch(uploadDraftFile(target, file));
         }
         dispatch(rescueReplies(channelId, target.rootId));
         await expect

@@ -3,8 +3,8 @@ import {EMOJI_DATA} from '../app/model/emojis/emoji_data.ts';
 import {inProject} from './in_project.ts';
 
 /** Replaces the emoji module by the list that it computes, because the source data is ten times larger. */
-export const bakeEmojis: Plugin = {
-    name: 'bake-emojis',
+export const inlineEmojis: Plugin = {
+    name: 'inline-emojis',
     transform: {
         filter: {id: inProject('app/model/emojis/emoji_data[.]ts$')},
         handler: () => ({

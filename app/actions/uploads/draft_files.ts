@@ -6,7 +6,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
-import {stopUpload, uploadFile} from './upload_draft_file';
+import {stopUpload, uploadDraftFile} from './upload_draft_file';
 
 function toDraftFile(userId: string, {name}: File): DraftFile {
     const clientId = generateId();
@@ -29,7 +29,7 @@ export const initUploadFiles =
             const added = accepted.map(file => toDraftFile(getCurrentUserId(state), file));
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
             added.forEach((file, index) => {
-                dispatch(uploadFile(target, file, accepted[index]));
+                dispatch(uploadDraftFile(target, file, accepted[index]));
             });
         }
         return errors;
@@ -40,7 +40,7 @@ export const resumeUploads =
     (target: DraftTarget): Thunk =>
     (dispatch, getState) => {
         for (const file of selectFilesFromDraft(getState(), target).filter(({loading}) => loading)) {
-            dispatch(uploadFile(target, file));
+            dispatch(uploadDraftFile(target, file));
         }
     };
 
@@ -48,7 +48,7 @@ export const retryFileUpload =
     (target: DraftTarget, file: DraftFile): Thunk =>
     dispatch => {
         dispatch({type: 'RETRY_UPLOAD_FILE_FOR_POST', ...target, clientId: file.clientId});
-        dispatch(uploadFile(target, file));
+        dispatch(uploadDraftFile(target, file));
     };
 
 const discardFiles =

@@ -11,9 +11,9 @@ import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedNewPost} from './action_creators';
-import {createPost, createPostImmediately, resetCreatePostRequest} from './create_post';
 import {removePost} from './delete_post';
 import {setUnreadPost} from './mark_post_unread';
+import {createPost, createPostImmediately, resetCreatePostRequest} from './send_post';
 
 const chat = await startChat();
 const {db} = chat.chat;
