@@ -1,4 +1,6 @@
-import {defineConfig} from 'vitest/config';
+/// <reference types="vitest/config" />
+
+import {defineConfig} from 'vite';
 import manifest from './package.json' with {type: 'json'};
 import {compressFiles} from './vite/compress_files.ts';
 import {inProject} from './vite/in_project.ts';
@@ -46,6 +48,8 @@ export default defineConfig({
     build: {
         outDir: 'build',
         emptyOutDir: true,
+        // For reading crash reports. The host doesn't serve the maps.
+        sourcemap: 'hidden',
         // The polyfill would be a file of its own, which delays the first start.
         modulePreload: {polyfill: false},
         rolldownOptions: {

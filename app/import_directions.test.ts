@@ -1,6 +1,7 @@
 import {readdirSync, readFileSync} from 'node:fs';
 import {dirname, join, normalize} from 'node:path';
 import {expect, test} from 'vitest';
+import manifest from '../package.json';
 
 /** The parts of the app. Each may import from its own row and from those below it. */
 const LAYERS = [
@@ -27,9 +28,12 @@ const sourcesIn = (folder: string) =>
         .filter(name => /\.tsx?$/.test(name) && !/\.(?:test|d)\.tsx?$/.test(name))
         .map(name => join(folder, name));
 
+const STATIC_IMPORT = /^(?:(?:import|export)\s[^;'=]*\sfrom|import) '([^']+)'/gm;
+const SIDE_EFFECT_IMPORT = /^import '([^']+)'/gm;
+
 /** Finds the static imports of a file. Calls of `import()`, which load screens on demand, are allowed everywhere. */
-function importsOf(file: string): string[] {
-    const statements = readFileSync(file, 'utf8').matchAll(/^(?:(?:import|export)\s[^;'=]*\sfrom|import) '([^']+)'/gm);
+function importsOf(file: string, pattern = STATIC_IMPORT): string[] {
+    const statements = readFileSync(file, 'utf8').matchAll(pattern);
     return Array.from(statements, ([, from = '']) =>
         from.startsWith('.') ? normalize(join(dirname(file), from)) : from.replace(/^@\//, 'app/'),
     );
@@ -53,4 +57,10 @@ test('every part of the app has its place in the table', () => {
 test('the platform imports nothing from the app', () => {
     const faults = sourcesIn('platform').filter(file => importsOf(file).some(from => from.startsWith('app/')));
     expect(faults).toEqual([]);
+});
+
+test('package.json lists each file that is imported only for its side effects, or the build drops it', () => {
+    const files = ['app', 'platform', 'share_extension'].flatMap(sourcesIn);
+    const imported = files.flatMap(file => importsOf(file, SIDE_EFFECT_IMPORT)).filter(path => !path.endsWith('.css'));
+    expect(manifest.sideEffects).toEqual(['*.css', ...imported.map(path => `${path}.ts`)]);
 });

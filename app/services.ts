@@ -58,15 +58,25 @@ export interface Services {
     tell: (message: Message) => void;
 }
 
+const namedValues = new WeakMap<Services, Record<string, unknown>>();
+
+/** Returns all that `perServices` keeps, by name. For debugging. */
+export const listValues = (services: Services): Record<string, unknown> => namedValues.get(services) ?? {};
+
 /**
  * Keeps data of actions outside the store, such as a timer. Returns a function that gets the value for the given
- * services, creating it on first use: tests run several apps in one process.
+ * services, creating it on first use: tests run several apps in one process. `listValues` shows it under its name.
  */
-export function perServices<T>(create: () => T): (services: Services) => T {
+export function perServices<T>(name: string, create: () => T): (services: Services) => T {
     const values = new WeakMap<Services, T>();
     return services => {
-        const value = values.get(services) ?? create();
+        const stored = values.get(services);
+        if (stored !== undefined) {
+            return stored;
+        }
+        const value = create();
         values.set(services, value);
+        namedValues.set(services, {...listValues(services), [name]: value});
         return value;
     };
 }

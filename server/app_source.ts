@@ -37,6 +37,8 @@ export const serveBuild =
         });
         // Shares of other apps only get here if the service worker is missing. The share page then shows an error.
         app.post('/share.html', c => c.redirect('/share.html', 303));
+        // Source maps are only for those who read crash reports.
+        app.get('/:path{.+\\.map}', c => c.notFound());
         app.get('/assets/*', serveStatic({root, precompressed: true}));
         app.use(compress(), etag());
         const page = serveStatic({root, path: 'index.html'});

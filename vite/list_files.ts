@@ -8,6 +8,7 @@ import {inProject} from './in_project.ts';
 export const SERVICE_WORKER = 'service_worker.js';
 
 const TRANSLATION = inProject('app/i18n/catalogs/');
+const SOURCE_MAP = '.map';
 
 /**
  * Inserts the list of built files and the build's hash into the service worker, which caches the files on installation.
@@ -18,7 +19,7 @@ export const listFiles: Plugin = {
     apply: 'build',
     writeBundle({dir = ''}, bundle) {
         const files = readdirSync(dir, {recursive: true, encoding: 'utf8'})
-            .filter(name => extname(name) && name !== SERVICE_WORKER)
+            .filter(name => extname(name) && extname(name) !== SOURCE_MAP && name !== SERVICE_WORKER)
             .sort();
         const hash = createHash('sha256');
         for (const file of files) {

@@ -25,7 +25,7 @@ export const styleSheets: Plugin = {
         handler(code, id) {
             const layer = layers.find(([sheets]) => sheets.test(id))?.[1];
             if (layer) {
-                return `${LAYERS}@layer ${layer} {${code}}`;
+                return {code: `${LAYERS}@layer ${layer} {${code}}`, map: null};
             }
             // As named exports, missing classes are detected, and class names are inlined.
             const rewritten = code.replace(IMPORTED_MODULE, 'import * as $1 from ');

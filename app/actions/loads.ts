@@ -37,7 +37,7 @@ interface Entry {
 }
 
 /** Kept outside the store, where it would cost two more updates for each opened channel. */
-const loadsOf = perServices(() => {
+const loadsOf = perServices('loads', () => {
     /** The loads of the open screens. */
     const needed = new Set<Load>();
     return {

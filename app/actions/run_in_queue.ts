@@ -1,7 +1,7 @@
 import {perServices, type Services} from '@/services';
 import type {AsyncAction} from './server_call';
 
-const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
+const queuesOf = perServices('queues', () => new Map<string, Promise<unknown>>());
 
 /**
  * Runs a call after all earlier ones with the same `queue` name have ended. Use it for requests that depend on the

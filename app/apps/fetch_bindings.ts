@@ -33,7 +33,7 @@ export const appBindings = (userId: string, channelId: string): Load<AppBindingR
     run: fetchAppBindings(userId, channelId),
 });
 
-const getLatestThread = perServices(latestOnly);
+const getLatestThread = perServices('latest thread of bindings', latestOnly);
 
 /** Fetches the app bindings for the open thread of another channel. Stores them unless the thread has been closed. */
 export const fetchThreadAppBindings =

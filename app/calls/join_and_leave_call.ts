@@ -8,7 +8,7 @@ import type {Thunk} from '@/store/store';
 import {type CallsClient, newClient} from './calls_client';
 
 /** The client of the call that the user has joined or is joining, and the channel that it was created for. */
-const currentOf = perServices((): {client?: CallsClient; channelId?: string} => ({}));
+const currentOf = perServices('call', (): {client?: CallsClient; channelId?: string} => ({}));
 
 const closeClient = (): Thunk => (dispatch, _getState, services) => {
     const current = currentOf(services);

@@ -22,6 +22,7 @@ import {Navigation} from '@/navigation/service';
 import {navigateToTeamsPage} from '@/navigation/team_pages';
 import {PerfMarkerRecorder} from '@/performance_markers';
 import {RuntimeState} from '@/runtime_state';
+import {listValues} from '@/services';
 import {captureScriptException} from '@/store/crash_reporting';
 import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -126,6 +127,10 @@ export async function startApp(): Promise<void> {
         return;
     }
     const {store, persistor} = configureStore(storage, appServices);
+    if (import.meta.env.DEV) {
+        // For the browser's console.
+        Object.assign(globalThis, {store, services: appServices, Navigation, listValues});
+    }
     resumeShare(store, persistor);
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async (event, payload) => {

@@ -120,7 +120,7 @@ export const fetchMyChannel = (channelId: string): AsyncAction<ChannelRecord> =>
 export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemberRecord> =>
     callServer(client => client.getMyChannelMember(channelId), {report: false});
 
-const runningRecountsOf = perServices(() => new Set<string>());
+const runningRecountsOf = perServices('channel recounts', () => new Set<string>());
 
 /** Loads a channel again because its message counts may be wrong. Does nothing if that is running already. */
 export const recountChannel =

@@ -29,7 +29,7 @@ export const requestMyChannels =
     };
 
 /** The ids of the channels that the user has left, in this order. */
-const leavingsOf = perServices((): string[] => []);
+const leavingsOf = perServices('left channels', (): string[] => []);
 
 /** Records that the user has left a channel, so that an older answer doesn't add it again. */
 export const recordLeaving =

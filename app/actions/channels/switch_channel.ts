@@ -36,7 +36,7 @@ const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
     `Channel: ${display_name || (isDirectChannel({type}) ? 'Direct Channel' : name)}`;
 
 /** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
-const openedChannelOf = perServices(() => ({id: ''}));
+const openedChannelOf = perServices('opened channel', () => ({id: ''}));
 
 /** Whether the user has opened the current channel since the app started, and can still view it. */
 export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
@@ -178,7 +178,7 @@ export const watchPlace = (): Thunk<() => boolean> => (_dispatch, getState) => {
     return () => !getCurrentChannelId(before) || (isSame(getCurrentChannelId) && isSame(getViewingGlobalThreads));
 };
 
-const latestNavigationOf = perServices(latestOnly);
+const latestNavigationOf = perServices('latest navigation', latestOnly);
 
 /**
  * Call this before requests that end in opening a channel. The returned function tells whether to open it: not if the

@@ -10,10 +10,10 @@ export interface ViewReport {
     done: Promise<void>;
 }
 
-export const runningReportsOf = perServices(() => new Set<ViewReport>());
+export const runningReportsOf = perServices('view reports', () => new Set<ViewReport>());
 
 /** The number of times that each channel was read, on this device or another. */
-const readingsOf = perServices(() => new Map<string, number>());
+const readingsOf = perServices('read channels', () => new Map<string, number>());
 
 /**
  * Records that a channel was read, here or on another device. The unread counts in running requests are outdated then:

@@ -24,7 +24,7 @@ export const getAutocompleteCommands = (teamId: string, page?: number, perPage?:
         onSuccess: 'RECEIVED_COMMANDS',
     });
 
-const getLatestRequest = perServices(latestOnly);
+const getLatestRequest = perServices('latest command request', latestOnly);
 
 /**
  * Asks the server for suggestions while the user types, and stores them. The answer to an earlier text is not stored.

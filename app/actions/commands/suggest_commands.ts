@@ -20,7 +20,7 @@ const HIDDEN_COMMANDS = new Set(
 const MAX_AGE_MS = 300_000;
 
 /** Team id to the time of the last request for its commands. */
-const getFetchTimes = perServices(() => new Map<string, number>());
+const getFetchTimes = perServices('command fetch times', () => new Map<string, number>());
 
 const findCommands =
     (line: string): Thunk<CommandSuggestion[]> =>

@@ -162,7 +162,7 @@ const runNextStep =
     };
 
 /** The channels and threads whose drafts are being sent. */
-const sendingOf = perServices(() => new Set<string>());
+const sendingOf = perServices('drafts being sent', () => new Set<string>());
 
 /**
  * Sends the draft of a channel or thread: posts the text, or runs the command or reaction that it contains. Asks the

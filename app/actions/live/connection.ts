@@ -34,7 +34,7 @@ const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
  * handled after the resync, the user's own post would mark missed posts as read. `handle` is replaced for each
  * connection, because a thunk can't dispatch any more after its user has signed out.
  */
-const getEventBatch = perServices(() => {
+const getEventBatch = perServices('event batch', () => {
     const batch = {
         handle: (_messages: ServerMessage[]): unknown => undefined,
         add: batchPosts(messages => batch.handle(messages)),

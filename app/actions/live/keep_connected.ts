@@ -91,7 +91,7 @@ function followDevice(dispatch: AppDispatch): () => void {
     };
 }
 
-const getConnectionOwner = perServices(() => ({stop: () => {}}));
+const getConnectionOwner = perServices('connection owner', () => ({stop: () => {}}));
 
 /**
  * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Meanwhile

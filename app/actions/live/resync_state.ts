@@ -9,7 +9,7 @@ import type {RetryPolicy} from '@/utils/retry';
  * needed, and which one is the latest.
  */
 
-export const getResyncState = perServices(() => ({
+export const getResyncState = perServices('resync', () => ({
     /** Whether the next connection has to start a resync. */
     isDue: false,
     /** The number of resyncs that were started. */

@@ -17,7 +17,7 @@ const getNumber = (state: GlobalState, setting: string): number => Number.parseI
 /** The time after an event during which the user counts as typing. */
 const getTypingIntervalMs = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
 
-const getLastSignal = perServices(() => ({sentAt: 0}));
+const getLastSignal = perServices('last typing signal', () => ({sentAt: 0}));
 
 /** Tells the server that the user is typing, as often as its configuration allows. Does nothing in large channels. */
 export const userTyping =
@@ -39,7 +39,7 @@ export const userTyping =
     };
 
 /** The timers that remove users who have stopped typing, by channel or thread and user. */
-const getTypingTimers = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
+const getTypingTimers = perServices('typing timers', () => new Map<string, ReturnType<typeof setTimeout>>());
 
 const stopTypingLater =
     (data: TypingData): Thunk =>

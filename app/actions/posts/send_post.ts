@@ -44,7 +44,7 @@ const FINAL_ERRORS = new Map<string, Message>([
  * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app
  * was closed.
  */
-const outboxOf = perServices(() => {
+const outboxOf = perServices('outbox', () => {
     let lastTime = 0;
     return {
         /** Pending id to the post of the server's event, if that came before the answer. */

@@ -16,7 +16,7 @@ import {getFoundPostActions} from './found_posts';
 const SEARCH_PAGE_SIZE = 20;
 const CHANNEL_WIDE_MENTIONS = ['@channel', '@all', '@here'];
 
-const latestSearchOf = perServices(latestOnly);
+const latestSearchOf = perServices('latest search', latestOnly);
 
 /** Loads and stores found posts. The answer is ignored if another search has started in the meantime. */
 const find =

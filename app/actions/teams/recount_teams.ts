@@ -11,7 +11,7 @@ import {drop, sameContent} from '@/utils/records';
 /** All memberships except the current team's, whose counts are computed from its channels. */
 const getOthers = (state: GlobalState) => drop(getTeamMemberships(state), getCurrentTeamId(state));
 
-const recountsOf = perServices(() => ({requested: 0, isRunning: false}));
+const recountsOf = perServices('team recounts', () => ({requested: 0, isRunning: false}));
 
 /** The pause between two requests while new posts keep arriving in other teams. */
 const PAUSE_MS = 1000;

@@ -28,7 +28,7 @@ export const uploadFailed = (
  * The running uploads by `clientId`. They continue when the draft is not on the screen, and each file is uploaded only
  * once at a time.
  */
-const transfersOf = perServices(() => new Map<string, AbortController>());
+const transfersOf = perServices('uploads', () => new Map<string, AbortController>());
 
 /**
  * The number of files that are sent at once. Many browsers open only six connections to a server, and the uploads must
@@ -36,7 +36,7 @@ const transfersOf = perServices(() => new Map<string, AbortController>());
  */
 const MAX_PARALLEL = 3;
 
-const slotsOf = perServices(() => ({used: 0, waiting: [] as Array<() => void>}));
+const slotsOf = perServices('upload slots', () => ({used: 0, waiting: [] as Array<() => void>}));
 
 /** Sends a file when fewer than `MAX_PARALLEL` others are being sent. */
 const sendInSlot =

@@ -36,7 +36,7 @@ export const getStatus = (userId: string) =>
 const loadStatusesWithRetry = (userIds: string[], isNeeded?: () => boolean): AsyncAction<UserStatusRecord[]> =>
     withRetry(getStatusesByIds(userIds), untilAnswered(isNeeded));
 
-const batchOf = perServices(() => {
+const batchOf = perServices('status batch', () => {
     const userIds = new Set<string>();
     const fetch = debounce(
         (dispatch: AppDispatch) => dispatch(loadStatusesWithRetry([...userIds])),
@@ -59,7 +59,7 @@ export const getStatusesByIdsBatchedDebounced =
         batch.fetch(dispatch);
     };
 
-const pollOf = perServices(() => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
+const pollOf = perServices('status poll', () => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
 /**
  * Polls all stored statuses. With `immediate`, the first request is sent at once, and repeated until it succeeds or the

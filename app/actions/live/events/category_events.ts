@@ -16,7 +16,7 @@ export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_create
 
 export const handleSidebarCategoryDeleted = handleSidebarCategoryCreated;
 
-const getReload = perServices(() =>
+const getReload = perServices('category reload', () =>
     debounce(
         (dispatch: AppDispatch, teamId: string) => dispatch(loadForEvent(fetchMyCategories(teamId))),
         UPDATE_DELAY_MS,

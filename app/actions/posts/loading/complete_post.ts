@@ -10,7 +10,7 @@ import {wholeThread} from './post_requests';
 const BURST_MS = 20;
 
 /** New posts and the ids of missing threads, which the next load takes all at once. */
-const queueOf = perServices(() => {
+const queueOf = perServices('posts to complete', () => {
     let posts: PostRecord[] = [];
     let rootIds = new Set<string>();
     const load = debounce((dispatch: AppDispatch) => {
