@@ -3,7 +3,7 @@ import type {Action, BatchedAction} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {runInQueue} from './run_in_queue';
-import {type AsyncAction, retryIfLost} from './server_call';
+import {type AsyncAction, IF_LOST, withRetry} from './server_call';
 
 /**
  * Rolls back a change whose request has failed. Gets the state before the change and the one right after it, so that it
@@ -35,7 +35,7 @@ export const updateOptimistically =
         const before = getState();
         dispatch(change);
         const changed = getState();
-        const request = retryIfLost(call);
+        const request = withRetry(call, IF_LOST);
         const result = await dispatch(queue ? runInQueue(queue, request) : request);
         if (result.error) {
             dispatch(rollBack(before, changed));

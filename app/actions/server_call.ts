@@ -23,13 +23,27 @@
  *             return {data: true};
  *         };
  *
+ * Which function fits:
+ *
+ * | to                                                 | use                                             |
+ * |----------------------------------------------------|-------------------------------------------------|
+ * | call the server once                               | `callServer(client => client.getTeam(id))`      |
+ * | … and dispatch actions with the response           | `bindClientFunc({clientFunc, onSuccess})`       |
+ * | repeat a failed request, at most three times       | `withRetry(request)`                            |
+ * | … but only after network errors                    | `withRetry(request, IF_LOST)`                   |
+ * | … until the server accepts or refuses it           | `withRetry(request, untilAnswered())`           |
+ * | load what a websocket event refers to              | `loadForEvent(request)`                         |
+ * | load what a screen shows                           | `useLoad(load)`, `startLoad(load)` in actions   |
+ * | change the store at once, and undo it on failure   | `updateOptimistically(change, request, undo)`   |
+ * | send a request only after earlier ones have ended  | `runInQueue(queue, request)`                    |
+ *
  * Actions named `get…`, `fetch…` or `load…` all request data from the server. Selectors can have the same names: they
  * read the store, and their first argument is the state.
  */
 import {logError} from '@/actions/server/errors';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {Client} from '@/client/client';
-import {isNetworkError} from '@/model/server_error';
+import {isNetworkError, isPermanentError} from '@/model/server_error';
 import {type Action, type ActionPayloads, type ActionType, batchActions} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {type RetryPolicy, retry} from '@/utils/retry';
@@ -90,35 +104,36 @@ export const callServer =
     };
 
 /**
- * Repeats an action until it succeeds or the policy gives up. Without a policy, it is repeated up to three times,
- * without a pause. A result with neither an error nor data counts as failed.
+ * Repeats a request after network errors, overload and faults of the server: by default up to three times, without a
+ * pause. The server may have received it, so it must be safe to repeat. A request that the server refuses isn't repeated.
  */
 export const withRetry =
-    <T>(action: AsyncAction<T>, retryPolicy?: RetryPolicy): AsyncAction<T> =>
+    <T>(request: AsyncAction<T>, {pause, ...policy}: RetryPolicy = {}): AsyncAction<T> =>
     dispatch => {
         const attempt = async () => {
-            const {data, error} = await dispatch(action);
+            const {data, error} = await dispatch(request);
             if (!data) {
                 throw error;
             }
             return data;
         };
-        return dispatch(callServer(() => retry(attempt, retryPolicy), {report: false}));
+        const pauseUnlessRefused = (failures: number, error: unknown) => {
+            if (isPermanentError(error)) {
+                throw error;
+            }
+            return pause?.(failures, error);
+        };
+        return dispatch(callServer(() => retry(attempt, {...policy, pause: pauseUnlessRefused}), {report: false}));
     };
 
-/**
- * Repeats a request up to three times, at once, if it fails with a network error. The server may have received it, so it
- * must be safe to repeat.
- */
-export const RETRY_NETWORK_ERRORS: RetryPolicy = {
+/** The policy for `withRetry` that repeats a request only after network errors, which leave open whether it arrived. */
+export const IF_LOST: RetryPolicy = {
     pause(_failures, error) {
         if (!isNetworkError(error)) {
             throw error;
         }
     },
 };
-
-export const retryIfLost = <T>(request: AsyncAction<T>): AsyncAction<T> => withRetry(request, RETRY_NETWORK_ERRORS);
 
 interface BoundCall<T> extends FailureOptions {
     clientFunc: (client: Client) => Promise<T>;

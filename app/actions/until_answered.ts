@@ -1,5 +1,4 @@
 import {isOnline, onNetworkChange} from '@platform/network';
-import {isPermanentError} from '@/model/server_error';
 import type {RetryPolicy} from '@/utils/retry';
 
 const FIRST_DELAY_MS = 1000;
@@ -20,16 +19,16 @@ export const wait = (milliseconds: number) =>
     });
 
 /**
- * Retries after network and server errors, until the server accepts or refuses the request, or until the result is no
+ * The policy for `withRetry` that retries until the server accepts or refuses the request, or until the result is no
  * longer needed. The first retry follows at once, the others after growing delays.
  */
 export const untilAnswered = (isNeeded: () => boolean = () => true): RetryPolicy => ({
     retries: Number.POSITIVE_INFINITY,
     async pause(failures, error) {
-        if (!isPermanentError(error) && failures > 1) {
+        if (failures > 1) {
             await wait(Math.min(FIRST_DELAY_MS * 2 ** (failures - 2), MAX_DELAY_MS));
         }
-        if (isPermanentError(error) || !isNeeded()) {
+        if (!isNeeded()) {
             throw error;
         }
     },

@@ -1,5 +1,5 @@
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer, retryIfLost} from '@/actions/server_call';
+import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -52,7 +52,7 @@ async function requestMembership(
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
         const request = callServer(client => requestMembership(client, userId, wanted));
-        const result = await dispatch(retryIfLost(request));
+        const result = await dispatch(withRetry(request, IF_LOST));
         if (result.data) {
             const {channel, member} = result.data;
             const {categoryId} = wanted;

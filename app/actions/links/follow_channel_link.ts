@@ -1,7 +1,7 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {getChannelByName} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import {type AsyncAction, retryIfLost} from '@/actions/server_call';
+import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
@@ -55,16 +55,16 @@ export const handleSelectChannelByName =
             return dispatch(handleSelectChannel(stored.id, {teamId}));
         }
 
-        const {data: team, error} = await dispatch(retryIfLost(getTeamByName(name)));
+        const {data: team, error} = await dispatch(withRetry(getTeamByName(name), IF_LOST));
         if (!team) {
             dispatch(errorBadChannel());
             return {error};
         }
         const isNew = !getTeamMemberships(before)[team.id];
-        const hasJoined = isNew && !(await dispatch(retryIfLost(addUserToTeam(team.id, userId)))).error;
+        const hasJoined = isNew && !(await dispatch(withRetry(addUserToTeam(team.id, userId), IF_LOST))).error;
 
         const find = getChannelByName(team.id, channelName, canViewArchivedChannels(before));
-        const found = await dispatch(retryIfLost(find));
+        const found = await dispatch(withRetry(find, IF_LOST));
         const entered = found.data ? await dispatch(joinUnlessMember(found.data)) : found;
         if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
             dispatch(errorBadChannel());

@@ -4,7 +4,7 @@ import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
 import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/links/permalink';
-import {type AsyncAction, retryIfLost} from '@/actions/server_call';
+import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {
     type DeepLinkMatch,
@@ -46,7 +46,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         ({userName}) =>
         async dispatch => {
             const isLatest = dispatch(startNavigation());
-            const {data: user} = await dispatch(retryIfLost(getUserByUsername(userName)));
+            const {data: user} = await dispatch(withRetry(getUserByUsername(userName), IF_LOST));
             if (!user) {
                 dispatch(errorBadUser());
                 return {data: false};
@@ -59,7 +59,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         async (dispatch, getState) => {
             const isLatest = dispatch(startNavigation());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
-            if (!isKnown && (await dispatch(retryIfLost(getChannelAndMyMember(id)))).error) {
+            if (!isKnown && (await dispatch(withRetry(getChannelAndMyMember(id), IF_LOST))).error) {
                 dispatch(errorBadChannel());
                 return {data: false};
             }

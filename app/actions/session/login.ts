@@ -1,6 +1,6 @@
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
-import {type AsyncAction, reportFailure, requestData, retryIfLost} from '@/actions/server_call';
+import {type AsyncAction, IF_LOST, reportFailure, requestData, withRetry} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
@@ -32,7 +32,7 @@ const enter =
     async (dispatch, getState) => {
         const {deviceToken} = getState().entities.general;
         // The user would have to sign in again because of one lost answer.
-        const result = await dispatch(retryIfLost(loadMe(user)));
+        const result = await dispatch(withRetry(loadMe(user), IF_LOST));
         if (result.data) {
             await dispatch(completeLogin(result.data.user, deviceToken));
         }

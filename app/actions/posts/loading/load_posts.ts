@@ -1,6 +1,6 @@
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
-import {type AsyncAction, callServer, RETRY_NETWORK_ERRORS, reportFailure, withRetry} from '@/actions/server_call';
+import {type AsyncAction, callServer, IF_LOST, reportFailure, withRetry} from '@/actions/server_call';
 import {isOnServer} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
@@ -153,7 +153,7 @@ export const getPostsSince = (channelId: string, since: number, options?: reques
 export const getPostsAround = (channelId: string, postId: string, options?: requests.PageOptions) =>
     loadPostList(() => requests.pageAround(channelId, postId, options), {
         batch: 'BATCH_GET_POSTS_AROUND',
-        retryPolicy: RETRY_NETWORK_ERRORS,
+        retryPolicy: IF_LOST,
     });
 
 /** Loads the posts before and after the first unread one. */
@@ -174,7 +174,7 @@ export const getPostThread =
         return dispatch(
             loadPostList(() => requests.wholeThread(rootId, options), {
                 batch: 'BATCH_GET_POSTS_THREAD',
-                retryPolicy: RETRY_NETWORK_ERRORS,
+                retryPolicy: IF_LOST,
                 getActions,
             }),
         );
