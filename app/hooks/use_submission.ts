@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';
 import {useIsMounted} from './use_is_mounted';
@@ -31,7 +31,7 @@ export function useSubmission(onSuccess?: () => void) {
             setError(failureText(text, failure));
             setSending(false);
         } else if (failure) {
-            alertErrorWithFallback(text, failure, 'terms_of_service.api_error');
+            tell({text: 'mobile.failed_network_action.title', error: failure});
         }
         return !failure && isMounted();
     };

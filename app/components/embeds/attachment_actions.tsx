@@ -1,8 +1,7 @@
 import {doPostActionWithCookie, selectAttachmentMenuAction} from '@/actions/integrations/attachment_actions';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
 import {useBusy} from '@/hooks/use_busy';
-import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import type {PostActionRecord} from '@/model/posts/attachments';
 import {useDispatch, useSelector} from '@/store/react';
@@ -15,19 +14,15 @@ interface Props {
     postId: string;
 }
 
-/** Returns a function that shows an alert if an action failed. */
-function useFailureAlert() {
-    const text = useText();
-    return ({error}: {error?: unknown}) => {
-        if (error !== undefined) {
-            alertErrorWithFallback(text, error, 'apps.error.unknown');
-        }
-    };
+/** Shows an alert if an action failed. */
+function alertFailure({error}: {error?: unknown}) {
+    if (error !== undefined) {
+        tell({text: 'apps.error.unknown', error});
+    }
 }
 
 function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}: Props) {
     const dispatch = useDispatch();
-    const alertFailure = useFailureAlert();
     return (
         <EmbedButton
             label={name}
@@ -41,7 +36,6 @@ function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}:
 function AttachmentMenu({action, postId}: Props) {
     const {id, name, data_source, options, default_option, disabled} = action;
     const dispatch = useDispatch();
-    const alertFailure = useFailureAlert();
     const {isBusy, run} = useBusy();
     const chosen = useSelector(state => state.views.post.submittedMenuActions[postId]?.[id]);
     const defaultChoice = default_option ? options.find(({value}) => value === default_option) : undefined;

@@ -2,7 +2,7 @@ import {Fragment, useState} from 'react';
 import {handleAddChannelMembers} from '@/actions/channels/channel_members';
 import {removePost} from '@/actions/posts/delete_post';
 import {sendAddToChannelEphemeralPost} from '@/actions/posts/ephemeral_posts';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {AtMention} from '@/components/markdown/inline/at_mention';
 import {IntlText} from '@/components/text/intl_text';
 import {useBusy} from '@/hooks/use_busy';
@@ -78,7 +78,7 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
         });
         const failure = results.find(({error}) => error);
         if (failure) {
-            alertErrorWithFallback(text, failure.error, 'mobile.failed_network_action.title');
+            tell({text: 'mobile.failed_network_action.title', error: failure.error});
         } else {
             dispatch(removePost(post));
         }

@@ -1,5 +1,5 @@
 import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {useText} from '@/i18n/use_text';
 import type {InteractiveDialogRecord} from '@/model/integrations';
@@ -30,7 +30,7 @@ export function InteractiveDialogController() {
         const submit = async (cancelled?: true) => {
             const {data, error} = await dispatch(submitInteractiveDialog({...dialog, url, cancelled}));
             if (error || data?.error) {
-                alertErrorWithFallback(text, error ?? {message: data?.error}, 'apps.error.unknown');
+                tell({text: 'apps.error.unknown', error: error ?? {message: data?.error}});
             }
         };
         Alert.alert(dialog.title, '', [

@@ -1,9 +1,8 @@
 import {deleteChannel, unarchiveChannel} from '@/actions/channels/archive_channel';
 import {getChannel} from '@/actions/channels/load_channel';
 import {handleSelectChannel, selectPenultimateChannel} from '@/actions/channels/switch_channel';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import type {MessageId} from '@/i18n/messages';
-import {useText} from '@/i18n/use_text';
 import {isArchivedChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {serverErrorId} from '@/model/server_error';
@@ -33,13 +32,12 @@ const ALREADY_CHANGED_ERRORS = [
  * can't view archived channels returns to the previous channel.
  */
 export function ArchiveChannelRow({channel, close}: Props) {
-    const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
     const confirm = useChannelConfirmation(channel);
 
     const alertFailure = (error: unknown, fallback: MessageId) => {
-        alertErrorWithFallback(text, error, fallback, {displayName: channel.display_name.trim()});
+        tell({text: fallback, values: {displayName: channel.display_name.trim()}, error});
         if (ALREADY_CHANGED_ERRORS.includes(serverErrorId(error))) {
             dispatch(getChannel(channel.id));
         }

@@ -1,4 +1,4 @@
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
 import {leaveAndJoinWithAlert} from '@/calls/switch_call';
 import {Row} from '@/components/kit/rows/row';
@@ -42,7 +42,7 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
     const toggleCalls = async () => {
         const {error} = await dispatch((isEnabled ? disableChannelCalls : enableChannelCalls)(channel.id));
         if (error) {
-            alertErrorWithFallback(text, error, 'mobile.failed_network_action.title');
+            tell({text: 'mobile.failed_network_action.title', error});
         }
     };
     return (

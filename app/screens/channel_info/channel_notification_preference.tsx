@@ -1,5 +1,5 @@
 import {updateChannelNotifyProps} from '@/actions/channels/channel_notifications';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
@@ -34,7 +34,7 @@ export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelN
         {push: stored?.push || DEFAULT, push_threads: stored?.push_threads || ALL},
         ({push, push_threads}) =>
             dispatch(updateChannelNotifyProps(user?.id ?? '', channelId, hasThreads ? {push, push_threads} : {push})),
-        error => alertErrorWithFallback(text, error, 'channel_notifications.preference.save_error'),
+        error => tell({text: 'channel_notifications.preference.save_error', error}),
     );
 
     const globalLevel = user?.notify_props?.push?.toLowerCase();

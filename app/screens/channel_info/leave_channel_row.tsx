@@ -1,7 +1,6 @@
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {closeDMChannel, closeGMChannel} from '@/actions/direct_messages/close_direct_message';
-import {alertErrorWithFallback} from '@/alerts/alerts';
-import {useText} from '@/i18n/use_text';
+import {tell} from '@/alerts/alerts';
 import {isDirectChannel, isGroupChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {useDispatch} from '@/store/react';
@@ -17,7 +16,6 @@ interface Props {
  * A row that leaves a channel after a confirmation, or removes a direct or group channel from the sidebar without one.
  */
 export function LeaveChannelRow({channel, close}: Props) {
-    const text = useText();
     const dispatch = useDispatch();
     const confirm = useChannelConfirmation(channel);
 
@@ -43,7 +41,7 @@ export function LeaveChannelRow({channel, close}: Props) {
         ) {
             const {error} = await dispatch(leaveChannel(channel, true));
             if (error) {
-                alertErrorWithFallback(text, error, 'mobile.failed_network_action.title');
+                tell({text: 'mobile.failed_network_action.title', error});
             }
             close();
         }

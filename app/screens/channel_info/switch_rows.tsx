@@ -2,7 +2,7 @@ import {updateChannelNotifyProps} from '@/actions/channels/channel_notifications
 import {muteChannel} from '@/actions/channels/mute_channel';
 import type {AsyncAction} from '@/actions/server_call';
 import {favoriteChannel, unfavoriteChannel} from '@/actions/sidebar/favorite_channel';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useOptimisticValue} from '@/hooks/use_optimistic_value';
@@ -34,7 +34,7 @@ function ChannelSwitchRow({id, icon, label, isEnabled, save, saveError}: Channel
     const [isOn, setOn] = useOptimisticValue(
         isEnabled,
         chosen => dispatch(save(chosen)),
-        error => alertErrorWithFallback(text, error, saveError ?? 'channel_notifications.preference.save_error'),
+        error => tell({text: saveError ?? 'channel_notifications.preference.save_error', error}),
     );
     return (
         <SwitchRow

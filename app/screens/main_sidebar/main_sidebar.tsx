@@ -74,10 +74,10 @@ export function MainSidebar() {
 
     const select = useCallback(
         (channelId: string, channel?: ListedChannel) => {
-            dispatch(selectChannel(channelId, channel, text));
+            dispatch(selectChannel(channelId, channel));
             cancelSearch();
         },
-        [cancelSearch, dispatch, text],
+        [cancelSearch, dispatch],
     );
 
     /** Ends the search when the focus leaves the docked sidebar. A drawer closes then, which also ends the search. */

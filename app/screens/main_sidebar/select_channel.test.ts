@@ -15,7 +15,7 @@ it.each([false, true])('joins a channel and opens it, unless the user opens anot
     const ada = await enterChannel(await signIn('ada'), 'planning');
     const name = `plot-${movesOn}`;
     const plot = createChannel(chat, user('ben'), {team_id: team('alpha').id, type: 'O', name, display_name: 'Plot'});
-    ada.dispatch(selectChannel(plot.id, {...plot, fake: true}, id => id));
+    ada.dispatch(selectChannel(plot.id, {...plot, fake: true}));
     if (movesOn) {
         await ada.dispatch(handleSelectChannel(channel('budget').id));
     }

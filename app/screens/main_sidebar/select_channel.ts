@@ -1,8 +1,7 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
-import {alertErrorWithFallback} from '@/alerts/alerts';
-import type {FormatText} from '@/i18n/use_text';
+import {tell} from '@/alerts/alerts';
 import {isDirectChannel} from '@/model/channels/channels';
 import {showMainScreen} from '@/navigation/helpers';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -11,7 +10,7 @@ import type {Thunk} from '@/store/store';
 
 /** Creates the direct channel or joins the channel. Then opens it, unless the user has opened another one since. */
 const joinAndOpen =
-    (channel: ListedChannel, text: FormatText): Thunk<Promise<void>> =>
+    (channel: ListedChannel): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const displayName = channel.display_name;
         const isLatest = dispatch(startNavigation());
@@ -21,7 +20,7 @@ const joinAndOpen =
             if (data) {
                 open(data.id);
             } else {
-                alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
+                tell({text: 'mobile.open_dm.error', values: {displayName}, error});
             }
             return;
         }
@@ -30,7 +29,7 @@ const joinAndOpen =
         if (data?.channel) {
             open(data.channel.id);
         } else {
-            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+            tell({text: 'mobile.join_channel.error', values: {displayName}, error});
         }
     };
 
@@ -39,11 +38,11 @@ const joinAndOpen =
  * at once, without waiting for the server. If the server refuses, an alert is shown.
  */
 export const selectChannel =
-    (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>
+    (channelId: string, channel: ListedChannel | undefined): Thunk =>
     dispatch => {
         showMainScreen();
         if (channel?.fake) {
-            dispatch(joinAndOpen(channel, text));
+            dispatch(joinAndOpen(channel));
         } else {
             dispatch(handleSelectChannel(channelId));
         }

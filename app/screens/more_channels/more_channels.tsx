@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {ChannelListRow} from '@/components/channels/channel_list_row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {ListSearch} from '@/components/list/list_search';
@@ -63,7 +63,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
             ? {}
             : await dispatch(joinChannel(getCurrentUserId(state), {channelId, categoryId}));
         if (error) {
-            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+            tell({text: 'mobile.join_channel.error', values: {displayName}, error});
             setJoining(false);
             return;
         }

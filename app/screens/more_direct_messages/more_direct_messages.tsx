@@ -3,7 +3,7 @@ import {useCallback, useEffect, useMemo, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {UserPicker} from '@/components/users/user_picker';
 import {useCloseModal} from '@/hooks/use_close_modal';
@@ -32,7 +32,6 @@ const canMessageAllUsers = (state: GlobalState) =>
 
 /** Returns a function that opens the direct or group channel with some users, and resolves to whether that worked. */
 function useOpenConversation() {
-    const text = useText();
     const {dispatch, getState} = useStore();
 
     const openDirect = async (userId: string) => {
@@ -41,17 +40,12 @@ function useOpenConversation() {
         dispatch(setChannelDisplayName(displayName));
         const {error} = await dispatch(makeDirectChannel(userId));
         if (error) {
-            alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
+            tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         }
         return !error;
     };
 
     const openGroup = async (userIds: readonly string[]) => {
-        const {error} = await dispatch(makeGroupChannel([...userIds]));
-        if (error) {
-            alertErrorWithFallback(text, error, 'mobile.open_gm.error');
-            return false;
-        }
         const state = getState();
         const nameDisplay = getTeammateNameDisplaySetting(state);
         dispatch(
@@ -59,7 +53,11 @@ function useOpenConversation() {
                 getGroupDisplayNameFromUserIds(userIds, getUsers(state), getCurrentUserId(state), nameDisplay),
             ),
         );
-        return true;
+        const {error} = await dispatch(makeGroupChannel([...userIds]));
+        if (error) {
+            tell({text: 'mobile.open_gm.error', error});
+        }
+        return !error;
     };
 
     return async (userIds: readonly string[]): Promise<boolean> => {

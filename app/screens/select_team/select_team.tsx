@@ -4,7 +4,7 @@ import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/switch_team';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -58,7 +58,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         const isLatest = dispatch(startNavigation());
         const {error} = await dispatch(addUserToTeam(teamId, user?.id ?? ''));
         if (error) {
-            alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
+            tell({text: 'mobile.server_ping_failed', error});
             setJoining(false);
             return;
         }

@@ -1,5 +1,5 @@
 import {setStatus} from '@/actions/users/statuses';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {confirmOutOfOfficeDisabled} from '@/alerts/out_of_office';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
@@ -44,7 +44,7 @@ export function StatusRow({userId}: {userId: string}) {
         }
         const {error} = await dispatch(setStatus({user_id: userId, status}));
         if (error) {
-            alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
+            tell({text: 'mobile.server_ping_failed', error});
         }
     };
     const choose = () => {

@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {getRemoteClusterInfo, loadBot} from '@/actions/users/profiles';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -69,7 +69,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
         const {error} = await dispatch(makeDirectChannel(userId));
         if (error) {
             dispatch(setChannelDisplayName(shownName));
-            alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
+            tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         } else if (isMounted()) {
             await dismissAllModalsAndPopToRoot();
         }

@@ -1,7 +1,6 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import {alertErrorWithFallback} from '@/alerts/alerts';
-import {useText} from '@/i18n/use_text';
+import {tell} from '@/alerts/alerts';
 import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
@@ -41,7 +40,6 @@ export interface ChannelLinkProps {
  * channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
-    const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
     const channel = useSelector(state =>
@@ -56,7 +54,7 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
         const [userId, teamId] = [getCurrentUserId(getState()), getCurrentTeamId(getState())];
         const {data, error} = await dispatch(joinChannel(userId, {teamId, channelName: name ?? channelName}));
         if (!data) {
-            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+            tell({text: 'mobile.join_channel.error', values: {displayName}, error});
         }
         return data?.channel;
     };

@@ -1,5 +1,5 @@
 import {getSupportedTimezones, saveTimezone} from '@/actions/users/timezones';
-import {alertErrorWithFallback} from '@/alerts/alerts';
+import {tell} from '@/alerts/alerts';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
@@ -36,7 +36,7 @@ export function TimezoneSettings() {
                       }),
                   )
                 : new Promise(() => undefined),
-        error => alertErrorWithFallback(text, error, 'mobile.failed_network_action.teams_title'),
+        error => tell({text: 'mobile.failed_network_action.teams_title', error}),
     );
     const {useAutomaticTimezone: isAutomatic, automaticTimezone, manualTimezone} = zone;
 
