@@ -35,7 +35,7 @@ interface Settings {
 /** Sends failed posts again, and loads all posts of each channel. */
 async function sendAndLoadAll({dispatch, getState, enter, settle}: Person, chat: Chat, rooms: string[]): Promise<void> {
     for (const post of getState().entities.posts.posts.values()) {
-        if (post.failed) {
+        if (post.id && post.failed) {
             await dispatch(createPost(post));
         }
     }

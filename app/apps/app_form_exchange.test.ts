@@ -54,7 +54,7 @@ it('submits a form in two steps, and keeps the values when the app returns an er
     await Promise.all([handleSubmit(), handleSubmit()]);
     expect(closed).toEqual(['closed']);
     const said = [...ada.getState().entities.posts.posts.values()].map(({message}) => message);
-    expect(said.filter(message => message.startsWith('Ordered'))).toEqual(['Ordered: 50 g of beans :seedling:']);
+    expect(said.filter(message => message?.startsWith('Ordered'))).toEqual(['Ordered: 50 g of beans :seedling:']);
 });
 
 it('refreshes the form after a choice, and keeps what is typed meanwhile', async () => {

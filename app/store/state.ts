@@ -23,7 +23,7 @@ import type {
     MenuChoices,
     SelectorRequest,
 } from '@/model/integrations';
-import type {LinkMetadata, MessagesHistory, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, MessagesHistory, PostBlock, ReactionRecord, StoredPost} from '@/model/posts/types';
 import type {ErrorEntry, RequestState} from '@/model/requests';
 import type {RoleRecord} from '@/model/roles/roles';
 import type {CurrentSearch, RecentSearch} from '@/model/search';
@@ -104,7 +104,7 @@ export interface ChannelCategoriesState {
 }
 
 export interface PostsState {
-    posts: ImmutableMap<PostRecord>;
+    posts: ImmutableMap<StoredPost>;
     /** The temporary ids of posts that are being sent. */
     pendingPostIds: string[];
     postsInChannel: ById<PostBlock[]>;

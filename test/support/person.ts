@@ -12,7 +12,7 @@ import {selectPost} from '@/actions/posts/select_post';
 import {createPost} from '@/actions/posts/send_post';
 import {refreshThreads, setThreadFollow, updateThreadRead} from '@/actions/threads/threads';
 import type {PostListLocation} from '@/model/posts/constants';
-import {isPostPendingOrFailed} from '@/model/posts/posts';
+import {findPosts, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getThread} from '@/store/selectors/threads';
@@ -41,8 +41,10 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
     const {channel} = byName(chat);
     const me = getCurrentUserId(getState());
     const find = (message: string): PostRecord => {
-        const posts = [...getState().entities.posts.posts.values()];
-        const post = posts.find(each => each.message === message && !isPostPendingOrFailed(each));
+        const {posts} = getState().entities.posts;
+        const post = findPosts(posts, posts.keys()).find(
+            each => each.message === message && !isPostPendingOrFailed(each),
+        );
         if (!post) {
             throw new Error(`${username} sees no post "${message}".`);
         }

@@ -38,7 +38,7 @@ it('adds each person once if the user taps again during the requests and after a
         ada
             .getState()
             .entities.posts.posts.values()
-            .flatMap(({props}) => props.addedUsername ?? []);
+            .flatMap(({props}) => props?.addedUsername ?? []);
 
     controls.hold(ADD_MEMBER);
     await expect.poll(() => findButton(getPrompt())).toBeDefined();

@@ -2,12 +2,12 @@ import {Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {Lookup} from '@/utils/immutable_map';
 import {Posts} from './constants';
-import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
+import type {PostEmbedRecord, PostMetadata, PostRecord, StoredPost} from './types';
 
 const {POST_TYPES} = Posts;
 
-/** Whether a post is being sent, or could not be sent. False for entries of the post table that hold no post. */
-export const isPostPendingOrFailed = (post: PostRecord): boolean =>
+/** Whether a post is being sent, or could not be sent. */
+export const isPostPendingOrFailed = (post: StoredPost): boolean =>
     Boolean(post.failed) || (Boolean(post.id) && post.id === post.pending_post_id);
 
 /** Whether the id is the temporary one of a post that is not sent yet. It begins with the id of the user. */
@@ -19,9 +19,9 @@ export function comparePosts(a: PostRecord, b: PostRecord): number {
     return Math.sign(unsentFirst || b.create_at - a.create_at);
 }
 
-type PostLookup = Lookup<PostRecord>;
+type PostLookup = Lookup<StoredPost>;
 
-/** Returns a stored post. The table also has entries without an id, which hold data for a post that has not arrived. */
+/** Returns a stored post, and undefined for a fragment. */
 export function findPost(posts: PostLookup, id: string): PostRecord | undefined {
     const post = posts.get(id);
     return post?.id ? post : undefined;

@@ -40,6 +40,12 @@ export interface PostRecord {
     ownPost?: boolean;
 }
 
+/** Some fields of a post that is deleted, or whose other fields are not loaded yet. */
+export type PostFragment = Partial<PostRecord> & {id?: undefined; update_at: number};
+
+/** An entry of the table of posts. `findPost` returns only posts. */
+export type StoredPost = PostRecord | PostFragment;
+
 export type PostProps = Record<string, unknown>;
 
 /** A participant of a thread: a profile from the server, or only an id that the store has added. */

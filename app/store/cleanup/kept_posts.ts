@@ -1,6 +1,6 @@
 import {withoutEmpty} from '@/model/drafts';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
-import type {PostRecord} from '@/model/posts/types';
+import type {PostRecord, StoredPost} from '@/model/posts/types';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {FilesState, GlobalState, PostsState, ThreadsState} from '@/store/state';
 import {ImmutableMap, immutableMap} from '@/utils/immutable_map';
@@ -18,12 +18,14 @@ export const getLastChannelForTeam = ({views}: GlobalState): ById<string[]> =>
     mapValues(views.team.lastChannelForTeam, channels => (Array.isArray(channels) ? channels : [channels]));
 
 /** Finds posts that were not sent. They exist only on this device, so they are kept in every channel. */
-export const findUnsentPosts = ImmutableMap.finder<PostRecord>(isPostPendingOrFailed);
+export const findUnsentPosts = ImmutableMap.finder<StoredPost>(isPostPendingOrFailed) as (
+    posts: PostsState['posts'],
+) => PostRecord[];
 
 /** Returns the files of the given posts. */
 export const pickFilesOfPosts = (
     {files, fileIdsByPostId}: FilesState,
-    posts: Map<string, PostRecord>,
+    posts: Map<string, StoredPost>,
 ): Pick<FilesState, 'files' | 'fileIdsByPostId'> => {
     const keptIds = fileIdsByPostId.pick(posts);
     return {
@@ -67,7 +69,7 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
     );
     const hidesReplies = isCollapsedThreadsEnabled(state);
     for (const [id, post] of kept) {
-        if (!isPostPendingOrFailed(post) && ((hidesReplies && post.root_id) || isExpired(post))) {
+        if (!isPostPendingOrFailed(post) && ((hidesReplies && post.root_id) || (post.id && isExpired(post)))) {
             kept.delete(id);
         } else if (!keepCurrent && posts.pendingPostIds.includes(id)) {
             // After a restart nothing sends this post any more, so it is marked as failed.

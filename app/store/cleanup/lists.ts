@@ -1,5 +1,5 @@
 import {Posts} from '@/model/posts/constants';
-import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {PostBlock, StoredPost} from '@/model/posts/types';
 import type {StoredThread} from '@/model/threads';
 import type {ThreadsState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
@@ -31,7 +31,7 @@ export function dropUnlistedThreads(threads: ById<StoredThread>, threadsInTeam: 
 
 /** Keeps the newest threads of each team, and all threads of the current team. Drops threads without a root post. */
 export function cleanUpThreadsInTeam(
-    posts: Lookup<PostRecord>,
+    posts: Lookup<StoredPost>,
     threads: ById<StoredThread>,
     threadsInTeam: ById<string[]>,
     currentTeamId?: string,

@@ -70,7 +70,7 @@ export function serializeLocalData({entities, views}: GlobalState): Texts {
 function createUnsentPostActions(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
     const stored = state.entities.posts.posts.get(id);
     if (!unsent) {
-        return stored?.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
+        return stored?.id && stored.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
     }
     // The store ignores replies that are older than the deletion of their thread.
     const post = {...unsent.post, failed: true, ownPost: false, update_at: Date.now()};

@@ -1,4 +1,11 @@
-import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {
+    LinkMetadata,
+    MessageType,
+    PostListResponse,
+    PostRecord,
+    ReactionRecord,
+    StoredPost,
+} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
 import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {put, removeItem, withItem} from '@/utils/records';
@@ -73,7 +80,7 @@ export const expandedURLs = slice<Record<string, string>>(
     },
 );
 
-type PostTable = ImmutableMap<PostRecord>;
+type PostTable = ImmutableMap<StoredPost>;
 
 const parts = combineReducers<PostsState, [previous: PostTable, next: PostTable]>({
     posts: (_state, _action, _previous, next) => next,

@@ -1,7 +1,7 @@
 import {isContinuation} from '@/model/posts/authorship';
 import {Posts} from '@/model/posts/constants';
 import {findPost, findPosts, isPostEphemeral, shouldFilterJoinLeavePost} from '@/model/posts/posts';
-import type {PostRecord} from '@/model/posts/types';
+import type {PostRecord, StoredPost} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
@@ -37,7 +37,7 @@ export interface DecoratedPost extends PostRecord {
 }
 
 interface Context {
-    posts: Lookup<PostRecord>;
+    posts: Lookup<StoredPost>;
     threads: Lookup<string[]>;
     currentUser?: UserRecord;
     focusedPostId?: string;

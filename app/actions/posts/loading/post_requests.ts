@@ -65,9 +65,9 @@ function withUnlistedPosts(list: PostListResponse, channelId: string, state: Glo
     }
     const isCollapsed = isCollapsedThreadsEnabled(state);
     const newest = list.posts[list.order[0] ?? '']?.create_at ?? 0;
-    const unlisted = [...getAllPosts(state).values()].filter(
+    const stored = getAllPosts(state);
+    const unlisted = findPosts(stored, stored.keys()).filter(
         post =>
-            post.id &&
             post.channel_id === channelId &&
             post.state !== Posts.POST_DELETED &&
             !(post.id in list.posts) &&

@@ -6,7 +6,7 @@ import {
     isPostEphemeral,
     isPostOwner,
 } from '@/model/posts/posts';
-import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
@@ -97,7 +97,7 @@ export const makeGetPostIdsForThread = () =>
         const thread = findPosts(posts, [rootId]);
         if (thread.length) {
             posts.forEach(post => {
-                if (post.root_id === rootId) {
+                if (post.id && post.root_id === rootId) {
                     thread.push(post);
                 }
             });
@@ -142,7 +142,7 @@ export const makeGetCommentCountForPost = () =>
 
 /** Whether the user's notification settings count this reply as a mention. */
 export const isReplyMention = (
-    posts: Lookup<PostRecord>,
+    posts: Lookup<StoredPost>,
     post: PostRecord,
     replies: PostRecord[],
     currentUser: UserRecord,

@@ -1,5 +1,5 @@
 import {Posts} from '@/model/posts/constants';
-import type {PostRecord} from '@/model/posts/types';
+import type {PostFragment, PostRecord, StoredPost} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {merge} from '@/utils/records';
 import {slice} from '../../slice';
@@ -7,9 +7,9 @@ import {onChannelRemoved, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';
 import {getReplyChanges} from './reply_changes';
 
-type PostTable = ImmutableMap<PostRecord>;
+type PostTable = ImmutableMap<StoredPost>;
 
-const asDeleted = (post: PostRecord): PostRecord => ({
+const asDeleted = <T extends StoredPost>(post: T): T => ({
     ...post,
     state: Posts.POST_DELETED,
     file_ids: [],
@@ -17,20 +17,20 @@ const asDeleted = (post: PostRecord): PostRecord => ({
 });
 
 /** Some copies of a post lack `is_following`. */
-const keepFollowing = (post: PostRecord, stored?: PostRecord): PostRecord =>
+const keepFollowing = (post: PostRecord, stored?: StoredPost): PostRecord =>
     typeof stored?.is_following === 'boolean' && typeof post.is_following !== 'boolean' && post.update_at > 0
         ? {...post, is_following: stored.is_following}
         : post;
 
 /** A copy that is older than the last reply has an old count and old participants. */
-const keepReplies = (post: PostRecord, {last_reply_at = 0, reply_count, participants}: Partial<PostRecord> = {}) =>
+const keepReplies = (post: PostRecord, {last_reply_at = 0, reply_count, participants}: Partial<StoredPost> = {}) =>
     last_reply_at > post.update_at ? {...post, last_reply_at, reply_count, participants} : post;
 
 /** Stored for a deleted post that was never stored or was removed, so that an older copy is ignored when it arrives. */
-const toTombstone = ({channel_id, update_at}: PostRecord) => ({channel_id, update_at}) as PostRecord;
+const toTombstone = ({channel_id, update_at}: StoredPost): PostFragment => ({channel_id, update_at});
 
 /** Whether a reply was deleted with its root post. */
-const isDeletedWith = (root: PostRecord | undefined, reply: PostRecord): boolean =>
+const isDeletedWith = (root: StoredPost | undefined, reply: PostRecord): boolean =>
     root !== undefined && (!root.id || root.state === Posts.POST_DELETED) && root.update_at >= reply.update_at;
 
 /** Stores a post in a mutable table. */
@@ -94,5 +94,5 @@ export const handlePosts = slice<PostTable>(immutableMap(), {
     ...onChannelRemoved((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
     /** Also stored without the post, which takes the value over when it arrives. */
     FOLLOW_CHANGED_THREAD: (posts, {data}) =>
-        posts.set(data.id, {...posts.get(data.id), is_following: data.following} as PostRecord),
+        posts.set(data.id, {update_at: 0, ...posts.get(data.id), is_following: data.following}),
 });

@@ -1,9 +1,9 @@
 import {findPosts, newestTime, oldestTime} from '@/model/posts/posts';
-import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, union} from '@/utils/records';
 
-type PostTable = ImmutableMap<PostRecord>;
+type PostTable = ImmutableMap<StoredPost>;
 
 /** Sorts ids by their posts, and drops ids without a stored post. */
 export const sortPostIds = (

@@ -7,7 +7,7 @@ import {
     newestTime,
     oldestTime,
 } from '@/model/posts/posts';
-import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
 import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
@@ -16,7 +16,7 @@ import {slice} from '../../slice';
 import {onChannelRemoved} from './handlers';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortPostIds} from './post_blocks';
 
-type PostTable = ImmutableMap<PostRecord>;
+type PostTable = ImmutableMap<StoredPost>;
 type Channels = Record<string, PostBlock[]>;
 
 const recentBlock = (blocks?: PostBlock[]): PostBlock | undefined => blocks?.find(({recent}) => recent);

@@ -1,4 +1,4 @@
-import type {PostRecord} from '@/model/posts/types';
+import type {PostRecord, StoredPost} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {byId, removeItem, union, withItem} from '@/utils/records';
 import {slice} from '../../slice';
@@ -26,7 +26,7 @@ const addPage = (threads: Threads, {data}: Page): Threads =>
     });
 
 /** The ids of the loaded replies by root post id, unsorted. `previous` is the table of posts before the action. */
-export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
+export const postsInThread = slice<Threads, [previous: ImmutableMap<StoredPost>]>(immutableMap(), {
     RECEIVED_NEW_POST: addPost,
     RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(addReply, threads),
     RECEIVED_POST: addPost,
@@ -41,7 +41,7 @@ export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]
     POST_DELETED: (threads, {data}) => threads.delete(data.id),
     POST_REMOVED: (threads, {data}) =>
         data.root_id ? threads.update(data.root_id, [], ids => removeItem(ids, data.id)) : threads.delete(data.id),
-    ...onChannelRemoved((threads: Threads, channelId, posts: ImmutableMap<PostRecord>) =>
+    ...onChannelRemoved((threads: Threads, channelId, posts: ImmutableMap<StoredPost>) =>
         dropWhere(threads, (_ids, rootId) => posts.get(rootId)?.channel_id === channelId),
     ),
 });

@@ -1,4 +1,4 @@
-import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {PostRecord, ReactionRecord, StoredPost} from '@/model/posts/types';
 import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {drop, put, putAll, sameContent} from '@/utils/records';
 import {slice} from '../../slice';
@@ -20,11 +20,11 @@ const newerThan = (reactions: Reactions, {id, update_at}: PostRecord): ReactionR
 const removeReactions = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
 /** The reactions of each post. `previous` is the table of posts before the action. */
-export const reactions = slice<Reactions, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
+export const reactions = slice<Reactions, [previous: ImmutableMap<StoredPost>]>(immutableMap(), {
     RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
     RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),
     REACTION_DELETED: (state, {data}) => state.update(data.post_id, {}, stored => drop(stored, keyOf(data))),
-    ...onReceivedPosts((state, posts, previous: ImmutableMap<PostRecord>) =>
+    ...onReceivedPosts((state, posts, previous: ImmutableMap<StoredPost>) =>
         posts.reduce(
             (next, post) =>
                 post.metadata?.reactions &&

@@ -1,5 +1,5 @@
 import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
-import type {Participant, PostRecord} from '@/model/posts/types';
+import type {Participant, PostRecord, StoredPost} from '@/model/posts/types';
 
 /** The fields that a root post and the record of a followed thread share. */
 interface ThreadSummary {
@@ -13,7 +13,7 @@ interface ThreadSummary {
  * reply changes only the count. Nothing changes if the reply is pending, failed or ephemeral, or if `root`, the root
  * post, is newer and includes it already.
  */
-export function getReplyChanges(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
+export function getReplyChanges(thread: ThreadSummary, reply: PostRecord, root?: StoredPost): ThreadSummary {
     const isIncluded = root !== undefined && root.update_at > reply.update_at;
     if (isIncluded || isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
         return {};
