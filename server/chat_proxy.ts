@@ -3,7 +3,8 @@ import type {Duplex} from 'node:stream';
 import {proxy} from 'hono/proxy';
 import {WebSocket, WebSocketServer} from 'ws';
 import type {ChatBackend} from './host';
-import {isSameOrigin} from './same_origin';
+import {keepAlive} from './keep_alive';
+import {isSameOrigin} from './public_origin';
 
 /** The headers of a websocket request that are passed on to the chat server. */
 const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
@@ -20,8 +21,10 @@ const FRAME_HEADERS = {
 
 const isHeader = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string';
 
-const getForwardedHeaders = ({headers}: IncomingMessage) =>
-    Object.fromEntries(FORWARDED_HEADERS.map((name): [string, unknown] => [name, headers[name]]).filter(isHeader));
+const getForwardedHeaders = ({headers, socket}: IncomingMessage) => ({
+    ...Object.fromEntries(FORWARDED_HEADERS.map((name): [string, unknown] => [name, headers[name]]).filter(isHeader)),
+    'x-forwarded-for': [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', '),
+});
 
 const answerUnreachable = () => {
     const message = 'The chat server cannot be reached.';
@@ -31,19 +34,20 @@ const answerUnreachable = () => {
 /** Rewrites a cookie of the chat server to this origin. Over http, browsers refuse "Secure" cookies. */
 function rewriteCookie(cookie: string, isSecure: boolean): string {
     const [pair, ...attributes] = cookie.split(/;\s*/);
-    const kept = attributes.filter(attribute => !/^(domain|path)=/i.test(attribute));
-    const plain = kept
-        .filter(attribute => !/^secure$/i.test(attribute))
-        .map(attribute => attribute.replace(/^samesite=none$/i, 'SameSite=Lax'));
-    return [pair, 'Path=/', ...(isSecure ? kept : plain)].join('; ');
+    const kept = attributes.filter(attribute => !/^(?:domain=|path=|secure$)/i.test(attribute));
+    const own = isSecure
+        ? [...kept, 'Secure']
+        : kept.map(attribute => attribute.replace(/^samesite=none$/i, 'SameSite=Lax'));
+    return [pair, 'Path=/', ...own].join('; ');
 }
 
-/** Passes messages on between two sockets. When one closes, the other is closed, too. */
+/** Passes messages on between two open sockets. When one closes, the other is closed, too. */
 function connectSockets(one: WebSocket, other: WebSocket): void {
     for (const [from, to] of [
         [one, other],
         [other, one],
     ] as const) {
+        keepAlive(from);
         from.on('message', (data, binary) => to.send(data, {binary}));
         from.on('error', () => from.terminate());
         from.on('close', () => to.close());
@@ -61,31 +65,29 @@ export function createChatProxy(address: string): ChatBackend {
 
     const rewriteLocation = (location: string) => {
         const {href} = URL.canParse(location, `${base}/`) ? new URL(location, `${base}/`) : {href: ''};
-        return href.startsWith(`${base}/`) ? href.slice(base.length) : location;
+        // With two slashes, the path would be the address of another site.
+        return href.startsWith(`${base}/`) ? href.slice(base.length).replace(/^\/+/, '/') : location;
     };
 
-    /**
-     * Chat servers refuse requests from pages of other origins. The app's own pages are passed off as the chat
-     * server's.
-     */
-    const rewriteOrigin = (headers: Parameters<typeof isSameOrigin>[0]) =>
-        isSameOrigin(headers) ? origin : headers.origin;
-
     return {
-        async fetch(request) {
-            const {pathname: path, search} = new URL(request.url);
+        async fetch(request, peer) {
+            const {pathname: path, search, protocol} = new URL(request.url);
             const requestHeaders = Object.fromEntries(request.headers);
             const customFetch = (forwarded: Request) => {
                 for (const name of ['expect', 'host']) {
                     forwarded.headers.delete(name);
                 }
-                if (requestHeaders.origin) {
-                    forwarded.headers.set('origin', rewriteOrigin(requestHeaders) ?? '');
+                if (peer) {
+                    forwarded.headers.append('x-forwarded-for', peer);
                 }
                 if (requestHeaders['sec-fetch-dest'] === 'iframe') {
                     for (const [name, value] of Object.entries(FRAME_HEADERS)) {
                         forwarded.headers.set(name, value);
                     }
+                }
+                // Chat servers refuse requests from pages of other origins, so the app's pages count as their own.
+                if (requestHeaders.origin && isSameOrigin(requestHeaders.origin, request.url)) {
+                    forwarded.headers.set('origin', origin);
                 }
                 return fetch(forwarded);
             };
@@ -100,7 +102,7 @@ export function createChatProxy(address: string): ChatBackend {
             const cookies = headers.getSetCookie();
             headers.delete('Set-Cookie');
             for (const cookie of cookies) {
-                headers.append('Set-Cookie', rewriteCookie(cookie, requestHeaders['x-forwarded-proto'] === 'https'));
+                headers.append('Set-Cookie', rewriteCookie(cookie, protocol === 'https:'));
             }
             return answer;
         },

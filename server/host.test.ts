@@ -1,10 +1,11 @@
+import {once} from 'node:events';
 import {mkdir, mkdtemp, rm, writeFile} from 'node:fs/promises';
 import {createServer, type IncomingMessage, type RequestListener, request} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
-import {afterEach, expect, test} from 'vitest';
-import {WebSocket} from 'ws';
+import {afterEach, expect, test, vi} from 'vitest';
+import {WebSocket, WebSocketServer} from 'ws';
 import {serveBuild} from './app_source';
 import {startChatServer} from './chat/server';
 import {findServer} from './find_server';
@@ -55,7 +56,8 @@ test('rewrites redirects, cookies and the Origin header to the app’s own origi
     const server = await startFakeServer((incoming, response) => {
         seen = incoming;
         response.writeHead(302, {
-            Location: `${server}/chat/signup/gitlab/complete?a=1`,
+            // With both slashes, the path alone would lead to another site.
+            Location: `${server}/chat//signup/gitlab/complete?a=1`,
             'Set-Cookie': [
                 'HVAUTHTOKEN=t; Domain=chat.example.org; Path=/chat; HttpOnly; Secure; SameSite=None',
                 'HVCSRF=c; Max-Age=60',
@@ -76,8 +78,12 @@ test('rewrites redirects, cookies and the Origin header to the app’s own origi
         'HVAUTHTOKEN=t; Path=/; HttpOnly; SameSite=Lax',
         'HVCSRF=c; Path=/; Max-Age=60',
     ]);
-    const secure = await ask({'X-Forwarded-Proto': 'https'});
-    expect(secure.headers.getSetCookie()[0]).toBe('HVAUTHTOKEN=t; Path=/; HttpOnly; Secure; SameSite=None');
+    const secure = await ask({'X-Forwarded-Proto': 'https, http', 'X-Forwarded-For': '203.0.113.7'});
+    expect(seen?.headers['x-forwarded-for']).toBe('203.0.113.7, 127.0.0.1');
+    expect(secure.headers.getSetCookie()).toEqual([
+        'HVAUTHTOKEN=t; Path=/; HttpOnly; SameSite=None; Secure',
+        'HVCSRF=c; Path=/; Max-Age=60; Secure',
+    ]);
 
     await ask({Origin: 'https://other.example'});
     expect(seen?.headers.origin).toBe('https://other.example');
@@ -165,4 +171,19 @@ test('refuses writes that come from pages of other sites', async () => {
         await post('/plugins/polls/vote', {'Sec-Fetch-Site': 'cross-site'}),
         await post('/login/sso/saml', foreign),
     ]).toEqual([200, 200, 403, 403, 403, 200]);
+});
+
+test('keeps silent websockets open with pings, to the browser and to the chat server', async () => {
+    vi.useFakeTimers({toFake: ['setInterval']});
+    closing.push(() => vi.useRealTimers());
+    const httpServer = createServer().listen(0, '127.0.0.1');
+    const server = new WebSocketServer({server: httpServer});
+    await once(httpServer, 'listening');
+    closing.push(() => httpServer.close());
+    const url = await startHostFor(`http://127.0.0.1:${(httpServer.address() as AddressInfo).port}`);
+    const browser = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`);
+    const [[chatServer]] = await Promise.all([once(server, 'connection'), once(browser, 'open')]);
+    const pings = Promise.all([once(browser, 'ping'), once(chatServer, 'ping')]);
+    vi.advanceTimersByTime(30_000);
+    await pings;
 });

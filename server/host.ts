@@ -3,7 +3,7 @@
  * `startHost` is the place to start reading. `main.ts` parses the options of `npm start` and calls it.
  */
 
-import {createServer, type IncomingMessage} from 'node:http';
+import {createServer, type IncomingMessage, type ServerResponse} from 'node:http';
 import type {AddressInfo, Socket} from 'node:net';
 import type {Duplex} from 'node:stream';
 import {getRequestListener, type HttpBindings} from '@hono/node-server';
@@ -13,12 +13,13 @@ import {createMiddleware} from 'hono/factory';
 import {localUrl} from './addresses';
 import {type AppSource, serveBuild} from './app_source';
 import {createChatProxy} from './chat_proxy';
-import {isSameOrigin} from './same_origin';
+import {getPublicOrigin, isSameOrigin} from './public_origin';
 import {replaceCallbackRedirect} from './sign_on_callback';
 
 /** Handles the requests for the chat server: the bundled server in this process, or a proxy for another one. */
 export interface ChatBackend {
-    fetch: (request: Request) => Response | Promise<Response>;
+    /** The request's URL begins with the public address. `peer` is the IP address that has sent the request. */
+    fetch: (request: Request, peer?: string) => Response | Promise<Response>;
     upgrade: (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
     close: () => unknown;
 }
@@ -30,6 +31,8 @@ export interface HostOptions {
     port?: number;
     /** The address to listen on. By default, only this machine can connect. */
     hostname?: string;
+    /** The origin at which users open the app. By default, each request's headers tell it. */
+    publicUrl?: string;
     /** The files of the last build by default. */
     app?: AppSource;
 }
@@ -53,20 +56,32 @@ function isForChatServer(url = ''): boolean {
  * other than browsers send neither header. Browsers send "Sec-Fetch-Site" only over https.
  */
 const refuseCrossSiteWrites = createMiddleware(async (c, next) => {
-    const {origin, 'sec-fetch-site': site, ...headers} = c.req.header();
-    const isCrossSite = site ? site !== 'same-origin' : origin !== undefined && !isSameOrigin({...headers, origin});
+    const {origin, 'sec-fetch-site': site} = c.req.header();
+    const isCrossSite = site ? site !== 'same-origin' : origin !== undefined && !isSameOrigin(origin, c.req.url);
     if (isCrossSite && !['GET', 'HEAD', 'OPTIONS'].includes(c.req.method)) {
         return c.json({id: 'host.foreign_page', message: 'Another site sent this request.', status_code: 403}, 403);
     }
     await next();
 });
 
+let lastRefused: string | undefined;
+
+/** Explains why a page can't connect. Pages try again every few seconds, and get one line. */
+function reportRefusal(origin: string, publicOrigin: string): void {
+    if (origin === lastRefused) {
+        return;
+    }
+    lastRefused = origin;
+    const advice = `If users open the app there, start with "--url ${origin}".`;
+    console.warn(`Refused a connection from ${origin}, because the app is at ${publicOrigin}. ${advice}`);
+}
+
 /**
  * Creates the routes of the chat server. Answers with the user's data must not stay in the browser's cache. The app's
  * own requests bypass the cache by themselves, and read "Cache-Control" as the sign of an outdated answer.
  */
 function createChatRoutes(backend: ChatBackend) {
-    const routes = new Hono();
+    const routes = new Hono<{Bindings: HttpBindings}>();
     routes.use(compress(), async (c, next) => {
         await next();
         c.header('X-Content-Type-Options', 'nosniff');
@@ -74,7 +89,10 @@ function createChatRoutes(backend: ChatBackend) {
             c.header('Cache-Control', 'no-store');
         }
     });
-    routes.all('*', async c => replaceCallbackRedirect(await backend.fetch(c.req.raw), c.req.url));
+    routes.all('*', async c => {
+        const answer = await backend.fetch(c.req.raw, c.env.incoming.socket.remoteAddress);
+        return replaceCallbackRedirect(answer, c.req.url);
+    });
     return routes;
 }
 
@@ -85,6 +103,7 @@ export async function startHost({
     server,
     port = 0,
     hostname = 'localhost',
+    publicUrl,
     app = serveBuild(),
 }: HostOptions): Promise<Host> {
     const backend = typeof server === 'string' ? createChatProxy(server) : server;
@@ -106,12 +125,20 @@ export async function startHost({
     site.use('/api/*', refuseCrossSiteWrites);
     site.use('/plugins/*', refuseCrossSiteWrites);
     for (const name of CHAT_SERVER_PATHS) {
-        site.all(`/${name}/*`, c => chat.fetch(c.req.raw));
+        site.all(`/${name}/*`, c => chat.fetch(c.req.raw, c.env));
     }
     site.all('*', async c => (await appRoutes).fetch(c.req.raw, c.env));
     // Keeps Node's own `Response`, which throws when an invalid answer is created, not when it is sent.
     const options = {overrideGlobalObjects: false};
-    host.on('request', getRequestListener(site.fetch as Parameters<typeof getRequestListener>[0], options));
+    const handleRequest = getRequestListener(site.fetch as Parameters<typeof getRequestListener>[0], options);
+    const getOrigin = ({headers}: IncomingMessage) => publicUrl ?? getPublicOrigin(headers);
+    host.on('request', (request: IncomingMessage, response: ServerResponse) => {
+        // The chat server's links, redirects and cookies follow the URL of the request.
+        if (request.url?.startsWith('/') && isForChatServer(request.url)) {
+            request.url = getOrigin(request) + request.url;
+        }
+        return handleRequest(request, response);
+    });
     host.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
         // Without a listener, a connection that breaks off would end the process.
         socket.on('error', () => socket.destroy());
@@ -122,7 +149,9 @@ export async function startHost({
             }
             return;
         }
-        if (request.headers.origin && !isSameOrigin(request.headers)) {
+        const {origin} = request.headers;
+        if (origin && !isSameOrigin(origin, getOrigin(request))) {
+            reportRefusal(origin, getOrigin(request));
             socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
             return;
         }

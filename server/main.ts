@@ -1,6 +1,6 @@
 /* `npm start`: starts the host, with the bundled chat server unless the options name another one. */
 
-import {localUrl, networkUrls} from './addresses';
+import {networkUrls} from './addresses';
 import {buildAndServe, serveSources} from './app_source';
 import {createChatService} from './chat/server';
 import {findServer} from './find_server';
@@ -20,9 +20,9 @@ function getListenErrors({port, host, dev}: Options): Record<string, string> {
 }
 
 async function startHostWithOptions(options: Options, server: ChatBackend | string): Promise<Host> {
-    const {port, host: hostname, dev} = options;
+    const {port, host: hostname, url: publicUrl, dev} = options;
     try {
-        return await startHost({server, port, hostname, app: dev ? serveSources : buildAndServe});
+        return await startHost({server, port, hostname, publicUrl, app: dev ? serveSources : buildAndServe});
     } catch (error) {
         const message = error instanceof Error && 'code' in error && getListenErrors(options)[String(error.code)];
         throw message ? new UserError(message) : error;
@@ -46,10 +46,10 @@ async function main(): Promise<void> {
         console.info(HELP);
         return;
     }
-    const {server: address, port, host: hostname} = options;
-    const phoneUrls = networkUrls(hostname, port);
-    const siteUrl = phoneUrls[0] ?? localUrl(hostname, port);
-    const server = address ? await findServer(address) : await createChatService({content: 'sample', siteUrl});
+    const {server: address, url, port, host: hostname} = options;
+    const server = address
+        ? await findServer(address)
+        : await createChatService({content: 'sample', siteUrl: url, callAddress: options.calls});
     const host = await startHostWithOptions(options, server);
     for (const signal of ['SIGINT', 'SIGTERM']) {
         process.once(signal, async () => {
@@ -58,7 +58,10 @@ async function main(): Promise<void> {
         });
     }
     const details = address ? [`  Chat server: ${server}`] : SAMPLE_LINES;
-    console.info(['', `  Corvantis: ${host.url}`, ...phoneLines(phoneUrls), ...details, ''].join('\n'));
+    const addresses = url
+        ? [`  Corvantis: ${url}`, `  For its proxy: ${host.url}`]
+        : [`  Corvantis: ${host.url}`, ...phoneLines(networkUrls(hostname, port))];
+    console.info(['', ...addresses, ...details, ''].join('\n'));
 }
 
 main().catch(error => {

@@ -1,3 +1,4 @@
+import {isIPv4} from 'node:net';
 import {parseArgs} from 'node:util';
 
 /** An error that the user can fix. The program prints its message without a stack. */
@@ -6,10 +7,14 @@ export class UserError extends Error {}
 export interface Options {
     /** The URL of another chat server. Undefined for the bundled one. */
     server?: string;
+    /** The origin at which users open the app. Undefined if each request's headers tell it. */
+    url?: string;
     port: number;
     host: string;
     /** Serves the app from its sources, and reloads the page when they change. */
     dev: boolean;
+    /** The address to which browsers send the media of calls. Undefined for this machine's own. */
+    calls?: string;
     /** Prints `HELP` instead of starting. */
     help: boolean;
 }
@@ -27,6 +32,16 @@ const OPTIONS = {
         value: 'URL',
         about: 'the chat server to serve the app for (default: a bundled one with sample content)',
     },
+    url: {
+        type: 'string',
+        value: 'URL',
+        about: 'the address at which users open the app, if a proxy is in front: https://chat.example.org',
+    },
+    calls: {
+        type: 'string',
+        value: 'ADDRESS',
+        about: 'the IPv4 address at which phones reach this machine for calls (default: its own)',
+    },
     dev: {type: 'boolean', default: false, value: '', about: 'reload the page when its sources change'},
     help: {type: 'boolean', default: false, value: '', about: 'show this help'},
 } as const;
@@ -41,7 +56,7 @@ const EXAMPLE = 'npm start -- --port 8066';
 
 /** npm consumes options before the "--", as in `npm start --port 8066`, and passes them on only in the environment. */
 function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
-    const taken = ['port', 'host', 'server'].find(name => env[`npm_config_${name}`]);
+    const taken = ['port', 'host', 'server', 'url', 'calls'].find(name => env[`npm_config_${name}`]);
     if (taken) {
         throw new UserError(`npm kept --${taken} for itself. Options go behind "--": ${EXAMPLE}`);
     }
@@ -53,15 +68,21 @@ function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
  */
 export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
     refuseOptionsOfNpm(env);
-    const {server, port, ...others} = parse(args);
+    const {server, url, port, ...others} = parse(args);
     if (server !== undefined && !/^https?:\/\/[^/]/.test(server)) {
         throw new UserError(`--server takes an address such as https://chat.example.org, not "${server}".`);
+    }
+    if (url !== undefined && !(/^https?:\/\/[^/?#]+\/?$/.test(url) && URL.canParse(url))) {
+        throw new UserError(`--url takes an address without a path, such as https://chat.example.org, not "${url}".`);
+    }
+    if (others.calls !== undefined && !isIPv4(others.calls)) {
+        throw new UserError(`--calls takes an address such as 203.0.113.7, not "${others.calls}".`);
     }
     const portNumber = Number(port);
     if (!Number.isInteger(portNumber) || portNumber < 1 || portNumber > 65535) {
         throw new UserError(`--port takes a number from 1 to 65535, not "${port}".`);
     }
-    return {server, port: portNumber, ...others};
+    return {server, url: url && new URL(url).origin, port: portNumber, ...others};
 }
 
 function parse(args: string[]) {

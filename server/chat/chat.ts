@@ -13,6 +13,8 @@ export class Chat {
     readonly apps: App[] = [];
     /** The media of the running calls, by channel. */
     readonly callMedia = new Map<string, Promise<CallMedia>>();
+    /** The address to which browsers send the media of calls, if this machine doesn't know it. */
+    callAddress?: string;
 
     constructor(
         readonly clock: () => number = Date.now,

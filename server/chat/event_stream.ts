@@ -1,7 +1,9 @@
 import type {WebSocket} from 'ws';
+import {keepAlive} from '../keep_alive';
 
 const MAX_KEPT_EVENTS = 1000;
-const PING_INTERVAL_MS = 5000;
+/** Short, so that participants whose phone has vanished leave the call soon. */
+const CALL_PING_INTERVAL_MS = 5000;
 
 /**
  * The events for one client, numbered from 0. The stream keeps recent events when its socket closes. A client that
@@ -74,22 +76,9 @@ export class EventStream {
 
     /** Reserves the connection for a voice call, and closes it when the client stops answering pings. */
     beginCall(): void {
-        const {socket} = this;
-        if (this.isForCall || !socket) {
-            return;
+        if (!this.isForCall && this.socket) {
+            this.isForCall = true;
+            keepAlive(this.socket, CALL_PING_INTERVAL_MS);
         }
-        this.isForCall = true;
-        let isAnswered = true;
-        socket.on('pong', () => {
-            isAnswered = true;
-        });
-        const timer = setInterval(() => {
-            if (!isAnswered) {
-                socket.terminate();
-            }
-            isAnswered = false;
-            socket.ping();
-        }, PING_INTERVAL_MS);
-        socket.once('close', () => clearInterval(timer));
     }
 }

@@ -9,6 +9,7 @@ import type {AddressInfo} from 'node:net';
 import type {Duplex} from 'node:stream';
 import {getRequestListener} from '@hono/node-server';
 import {WebSocketServer} from 'ws';
+import {keepAlive} from '../keep_alive';
 import {sampleChat} from '../sample/sample';
 import {smallChat} from '../sample/small';
 import {createApi} from './api';
@@ -18,8 +19,10 @@ import {type Controls, createTestSupport} from './controls';
 interface ServiceOptions {
     /** `sample` is for trying the app, `small` for tests. */
     content?: 'sample' | 'small';
-    /** The URL at which users open the server. Links in messages begin with it. */
-    siteUrl: string;
+    /** The URL at which users open the server. Its links begin with it. By default, they are relative. */
+    siteUrl?: string;
+    /** The IPv4 address to which browsers send the media of calls, if address translation hides it from this machine. */
+    callAddress?: string;
     /** Whether tests can make the server fail, through the returned `controls` and over HTTP below "/test". */
     controls?: boolean;
     clock?: () => number;
@@ -55,11 +58,13 @@ const createChat = {sample: sampleChat, small: smallChat};
 /** Creates a chat server with the given content, which starts anew each time. */
 export async function createChatService({
     content = 'small',
-    siteUrl,
+    siteUrl = '',
+    callAddress,
     controls = false,
     clock,
 }: ServiceOptions): Promise<ChatService> {
     const chat = await createChat[content]({siteUrl, clock});
+    chat.callAddress = callAddress;
     const testing = controls ? createTestSupport(chat) : undefined;
     const api = createApi(chat, testing);
     const sockets = new WebSocketServer({noServer: true, maxPayload: MAX_MESSAGE_BYTES});
@@ -69,7 +74,10 @@ export async function createChatService({
         fetch: request => api.fetch(request),
         upgrade(request, socket, head) {
             if (request.url?.split('?')[0] === SOCKET_PATH && !chat.hub.refusesConnections) {
-                sockets.handleUpgrade(request, socket, head, opened => chat.hub.connect(opened, request));
+                sockets.handleUpgrade(request, socket, head, opened => {
+                    keepAlive(opened);
+                    chat.hub.connect(opened, request);
+                });
             } else {
                 socket.destroy();
             }

@@ -19,11 +19,15 @@ export async function getUrl(address: string, keepHttp = false): Promise<string>
     return response ? sanitizeUrl(response.url, keepHttp) : url;
 }
 
-const getProtocolOptions = (address: string) => {
+const keepScheme = (address: string) => getUrl(address, true);
+const switchToHttp = (address: string) => getUrl(address.replace('https:', 'http:'), true);
+
+/** Returns the functions that find the URL of an address, in the order in which they are tried. */
+const getAttempts = (address: string): Array<(address: string) => Promise<string>> => {
     if (isOwnOrigin(address)) {
-        return [{keepHttp: true}];
+        return [keepScheme];
     }
-    return allowsPlainHttp(address) ? [{keepHttp: false}, {keepHttp: true}] : [{keepHttp: false}];
+    return allowsPlainHttp(address) ? [getUrl, switchToHttp] : [getUrl];
 };
 
 /**
@@ -36,8 +40,8 @@ export const pingServer =
     async (dispatch, _getState, {client}) => {
         let url = address;
         let failure: unknown;
-        for (const {keepHttp} of getProtocolOptions(address)) {
-            url = await getUrl(keepHttp ? url.replace('https:', 'http:') : url, keepHttp);
+        for (const findUrl of getAttempts(address)) {
+            url = await findUrl(url);
             if (!isLatest()) {
                 break;
             }

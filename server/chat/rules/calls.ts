@@ -114,8 +114,10 @@ export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, o
         const [channelId = '', call] = findCall(chat, id);
         const media = await chat.callMedia.get(channelId);
         if (call?.participants.has(id) && media) {
-            const answer = await media.answer(id, sdp, getMediaAddress(localAddress));
-            publishTo(chat, 'signal', id, JSON.stringify({type: 'answer', sdp: answer}));
+            const address = getMediaAddress(localAddress);
+            const answer = await media.answer(id, sdp, address);
+            const publicAnswer = answer.replaceAll(address, chat.callAddress ?? address);
+            publishTo(chat, 'signal', id, JSON.stringify({type: 'answer', sdp: publicAnswer}));
         }
     } catch (error) {
         if (findCall(chat, id).length) {

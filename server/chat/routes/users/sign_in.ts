@@ -9,9 +9,13 @@ import {createSession, endSession} from '../../rules/users/sessions';
 import {checkPassword, findUserForLogin} from '../../rules/users/sign_in';
 import {createUser, toOwnRecord} from '../../rules/users/users';
 
-/** Sets the cookies of a session, or deletes them. Scripts can read the CSRF token, but not that of the session. */
+/**
+ * Sets the cookies of a session, or deletes them. Scripts can read the CSRF token, but not the session's token. After a
+ * login over https, browsers send the cookies only over https.
+ */
 export function setSessionCookies(c: Ctx, session: SessionRow | undefined): void {
-    const options = {path: '/', sameSite: 'Lax', maxAge: session ? 30 * 24 * 60 * 60 : 0} as const;
+    const secure = c.req.url.startsWith('https:');
+    const options = {path: '/', sameSite: 'Lax', secure, maxAge: session ? 30 * 24 * 60 * 60 : 0} as const;
     setCookie(c, SESSION_COOKIE, session?.token ?? '', {...options, httpOnly: true});
     setCookie(c, CSRF_COOKIE, session?.csrf ?? '', options);
 }
