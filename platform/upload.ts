@@ -39,6 +39,8 @@ export function upload(
         };
         request.onload = () => resolve({status: request.status, text: request.responseText});
         request.onerror = () => reject(new TypeError('The upload broke off.'));
+        // Chromium sends this event instead, if it has found out by itself that the connection is dead.
+        request.ontimeout = request.onerror;
         request.onabort = () => reject(signal.reason ?? new DOMException('Nothing moves.', 'TimeoutError'));
         request.onloadend = () => {
             clearTimeout(timer);

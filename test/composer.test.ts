@@ -123,6 +123,8 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     await page.getByText('empty.txt is empty.').waitFor();
     await page.getByText('blank.txt is empty.').waitFor();
     await page.getByText('"; rm.txt is too large for the server.').waitFor();
+    await page.context().route('**/files', route => route.abort('timedout'), {times: 1});
+    await Promise.all([page.waitForEvent('requestfailed'), button(page, /^Try Again/).click()]);
     app.controls.hold('POST /files');
     // Once an upload starts, the device has a copy of the file.
     const upload = () =>

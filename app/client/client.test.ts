@@ -68,7 +68,7 @@ test.each([
     [500, '{}', {message: ''}],
     [500, 'null', {message: ''}],
     [500, '{"message":{"text":"Oops"}}', {message: ''}],
-    [502, '<html>Bad gateway</html>', invalid],
+    [502, '{"id":"a.b"}', {message: '', server_error_id: 'a.b'}],
     [200, '', invalid],
     [200, 'null', {message: invalid.message, intl: invalid.intl}],
     [200, '[]', {message: invalid.message, intl: invalid.intl}],
@@ -83,12 +83,15 @@ test.each([
     expect(JSON.parse(JSON.stringify(failure))).toEqual({url: `${SERVER}/api/v4/users/u1`, ...error});
 });
 
-test('a request that cannot be sent throws a network error', async () => {
-    const fetch = () => Promise.reject(new TypeError('Failed to fetch'));
+test.each([
+    ['can’t be sent', () => Promise.reject(new TypeError('Failed to fetch')), 'Failed to fetch'],
+    ['a proxy refuses', respondWith('<html>', {status: 502}), 'A proxy responded with status 502.'],
+    ['a proxy refuses with JSON', respondWith('{}', {status: 503}), 'A proxy responded with status 503.'],
+])('a request that %s throws a network error', async (_how, fetch, message) => {
     const failure = await createTestClient({fetch})
         .getMe()
         .catch(e => e);
-    expect(failure).toMatchObject({message: invalid.message, details: {message: 'Failed to fetch'}});
+    expect(failure).toMatchObject({message: invalid.message, details: {message}});
     expect(isNetworkError(failure)).toBe(true);
 });
 

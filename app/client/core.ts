@@ -1,6 +1,6 @@
 import {getCookie} from '@platform/cookies';
 import {type Fetch, type HttpResponse, request} from '@platform/http';
-import {ServerRequestError} from '@/model/server_error';
+import {ServerRequestError, throwIfUnreachable} from '@/model/server_error';
 import {semverFromServerVersion} from '../utils/version';
 import {ClientState, type RequestOptions} from './client_state';
 import {HEADER_TOKEN, HEADER_X_CLUSTER_ID, HEADER_X_VERSION_ID} from './constants';
@@ -117,6 +117,7 @@ export class ClientCore extends ClientState {
         try {
             response = await this.request(url, options);
             this.followHttpsRedirect(url, response.url);
+            throwIfUnreachable(response);
             data = JSON.parse(response.text);
         } catch (details) {
             const isRefused = response && !response.ok && response.text.includes('SSL certificate');

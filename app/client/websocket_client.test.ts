@@ -124,6 +124,31 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
         ],
     ],
     [
+        'resumes the stream when the server no longer answers',
+        RELIABLE,
+        ({start, open, hello, client, receive, tick}) => {
+            start();
+            open();
+            hello('a');
+            client.checkAlive();
+            receive({seq_reply: 2, status: 'OK'});
+            client.checkAlive();
+            client.checkAlive();
+            tick();
+        },
+        [
+            'connect ?connection_id=&sequence_number=0',
+            'send 1 authentication_challenge ada',
+            'connected',
+            'event hello',
+            'send 2 get_statuses_by_ids',
+            'send 3 get_statuses_by_ids',
+            'close',
+            'wait 3000',
+            'connect ?connection_id=a&sequence_number=1',
+        ],
+    ],
+    [
         'starts a resync when the server could not resume the stream',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {

@@ -43,6 +43,8 @@ export class WebSocketClient {
     /** The number of closes since the last successful connection. */
     private connectFailCount = 0;
     private stop = false;
+    /** Whether the socket opened, or a message arrived, since the last `checkAlive`. */
+    private isAlive = false;
     /** Cancels the pending reconnect. */
     private connectionTimeout?: () => void;
 
@@ -129,7 +131,7 @@ export class WebSocketClient {
         this.connectionUrl = connectionUrl;
         this.isReliable = isReliable;
         this.token = token;
-        await new Promise<void>(resolve => this.connect(resolve, () => this.initialize(token, options)));
+        await new Promise<void>(resolve => this.connect(resolve));
     }
 
     /** Whether a reliable server knows the stream of events, and can send those that were missed. */
@@ -144,6 +146,24 @@ export class WebSocketClient {
         this.responseSequence = 1;
         if (this.conn?.readyState === SocketState.OPEN) {
             this.conn.close();
+        }
+    }
+
+    /**
+     * Reconnects if nothing has arrived since the last call, and requests an answer for the next one. After a change of
+     * networks, it can take the browser many minutes to notice that a connection is lost.
+     */
+    checkAlive(): void {
+        if (this.conn?.readyState !== SocketState.OPEN) {
+            return;
+        }
+        if (this.isAlive) {
+            this.isAlive = false;
+            this.getStatusesByIds([]);
+        } else {
+            this.close(this.stop);
+            // The browser waits a minute for the server to confirm the close.
+            this.handleClose();
         }
     }
 
@@ -182,7 +202,7 @@ export class WebSocketClient {
         this.serverSequence = 0;
     }
 
-    private connect(onConnected: () => void, reconnect: () => void): void {
+    private connect(onConnected: () => void): void {
         const isReliable = this.isReliable();
         const connectionId = encodeURIComponent(this.connectionId);
         const resume = isReliable ? `?connection_id=${connectionId}&sequence_number=${this.serverSequence}` : '';
@@ -202,12 +222,13 @@ export class WebSocketClient {
                 socket.readyState === SocketState.OPEN &&
                 this.handleMessage(parseServerMessage(text), isReliable),
             onError: event => this.errorCallback?.(event),
-            onClose: () => this.conn === socket && this.handleClose(reconnect),
+            onClose: () => this.conn === socket && this.handleClose(),
         });
         this.conn = socket;
     }
 
     private handleOpen(isReliable: boolean): void {
+        this.isAlive = true;
         if (!isReliable) {
             this.serverSequence = 0;
         }
@@ -229,6 +250,7 @@ export class WebSocketClient {
     }
 
     private handleMessage(message: ServerMessage, isReliable: boolean): void {
+        this.isAlive = true;
         if (message.seq_reply && message.error) {
             this.errorCallback?.(message.error);
         }
@@ -268,7 +290,7 @@ export class WebSocketClient {
         this.serverSequence = 0;
     }
 
-    private handleClose(reconnect: () => void): void {
+    private handleClose(): void {
         this.conn = undefined;
         this.responseSequence = 1;
         this.connectFailCount++;
@@ -279,7 +301,7 @@ export class WebSocketClient {
         this.connectionTimeout = this.startTimer(
             () => {
                 if (!this.stop) {
-                    reconnect();
+                    this.initialize(this.token);
                 }
             },
             Math.min(RECONNECT_DELAY_MS * factor, MAX_RECONNECT_DELAY_MS),

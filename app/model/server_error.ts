@@ -1,4 +1,5 @@
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
+import {parseJson} from '@/utils/json';
 
 interface ErrorFields {
     message?: string;
@@ -45,6 +46,16 @@ export const isNetworkError = (error: unknown): boolean =>
     error instanceof ServerRequestError &&
     (error.server_error_id === SERVER_UNREACHABLE ||
         (error.details !== undefined && !(error.details instanceof SyntaxError)));
+
+/** The statuses with which a proxy responds when it can't reach the server. */
+export const PROXY_ERRORS = [502, 503, 504];
+
+/** Throws if a proxy responded in place of the server. The server's own errors have an id. */
+export function throwIfUnreachable({status, text}: {status: number; text: string}): void {
+    if (PROXY_ERRORS.includes(status) && !Object(parseJson(text)).id) {
+        throw new Error(`A proxy responded with status ${status}.`);
+    }
+}
 
 const NOT_FOUND = 404;
 

@@ -18,6 +18,8 @@ import {init as initWebSocket} from './connection';
 /** After more failed connections in a row, the app reconnects only when the server responds to a ping. */
 const MAX_FAILURES = 3;
 const PING_INTERVAL_MS = 5000;
+/** A lost connection is noticed after one to two intervals. Also allows for answers on a very slow line. */
+const CHECK_INTERVAL_MS = 20_000;
 /** The time from opening the app until the current channel is marked as read. */
 const READ_DELAY_MS = 2000;
 
@@ -29,6 +31,11 @@ const disconnect = (): Thunk => (dispatch, getState) => {
         dispatch(setCurrentUserStatusOffline());
     }
 };
+
+const checkWebSocket =
+    (): Thunk =>
+    (_dispatch, _getState, {webSocket}) =>
+        webSocket.checkAlive();
 
 const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
     const channelId = getVisibleChannelId(getState());
@@ -80,9 +87,11 @@ function followDevice(dispatch: AppDispatch): () => void {
             }
         }),
     ];
+    const checks = setInterval(() => dispatch(checkWebSocket()), CHECK_INTERVAL_MS);
     update();
     return () => {
         isWanted = false;
+        clearInterval(checks);
         clearInterval(pings);
         clearTimeout(reading);
         for (const stop of stops) {

@@ -3,7 +3,7 @@ import type {AsyncAction} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
 import {buildMultipart} from '@/model/files/multipart';
 import type {FileInfoRecord} from '@/model/files/types';
-import {ServerRequestError} from '@/model/server_error';
+import {ServerRequestError, throwIfUnreachable} from '@/model/server_error';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {parseJson} from '@/utils/json';
 import {isRecord} from '@/utils/records';
@@ -42,12 +42,9 @@ export const sendFile =
         const body = buildMultipart({channel_id: channelId, client_ids: clientId}, file);
         const {headers} = client.track('api_files_upload').getOptions({method: 'post'});
         try {
-            const {status: status_code, text} = await upload(url, {
-                ...transfer,
-                headers,
-                body,
-                timeoutMs: IDLE_TIMEOUT_MS,
-            });
+            const response = await upload(url, {...transfer, headers, body, timeoutMs: IDLE_TIMEOUT_MS});
+            throwIfUnreachable(response);
+            const {status: status_code, text} = response;
             const {file_infos, id: server_error_id, message} = Object(parseJson(text)) as UploadResponse;
             const info = file_infos?.[0];
             if (status_code < 300 && isRecord(info)) {

@@ -31,6 +31,15 @@ it('stores posts together with the profiles and statuses of their authors', asyn
     expect(states).toEqual([[7, 'offline']]);
 });
 
+it('keeps statuses that change while posts are loaded', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    const {users} = chat.chat.db;
+    const data = Array.from(users.keys(), id => ({user_id: id, status: 'away'}));
+    meanwhile(ada, () => ada.dispatch({type: 'RECEIVED_STATUSES', data}), '/users/status/ids');
+    await ada.dispatch(refreshChannelWithRetry(byName(chat.chat).channel('planning').id));
+    expect(new Set(ada.getState().entities.users.statuses.values())).toEqual(new Set(['away']));
+});
+
 it('loads a post with the posts around it', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {id} = ada.find('Monday is fine.');

@@ -6,6 +6,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getNeededPostData} from '@/store/selectors/posts/related_data';
+import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -41,8 +42,10 @@ export const getPostsAdditionalDataBatch =
         if (users.length) {
             actions.push({type: 'RECEIVED_PROFILES_LIST', data: users});
         }
-        if (found.length) {
-            actions.push({type: 'RECEIVED_STATUSES', data: found});
+        // A status that has arrived meanwhile is newer: after a reconnect, the user's own is online by now.
+        const missing = found.filter(({user_id}) => !getStatusForUserId(getState(), user_id));
+        if (missing.length) {
+            actions.push({type: 'RECEIVED_STATUSES', data: missing});
         }
         return {data: actions};
     };
