@@ -1,24 +1,31 @@
+import {PROXY_ERRORS} from '@/model/server_error';
 import {UserError} from './options';
 
 const PING = '/api/v4/system/ping';
 const TIMEOUT_MS = 5000;
 
+/** The error while nothing answers at an address, where a chat server may still start. */
+export class UnreachableError extends UserError {}
+
 /**
  * Checks that a chat server answers at the address, which has to begin with "http", and returns its URL after redirects.
- * Throws a `UserError` otherwise.
+ * Throws an `UnreachableError` if nothing answers, and another `UserError` if something else does.
  */
 export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');
     const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch((error: Error) => {
         const cause: NodeJS.ErrnoException = error.cause instanceof Error ? error.cause : error;
         const isHttpsFault = cause.code?.startsWith('ERR_SSL_');
-        throw new UserError(
+        throw new UnreachableError(
             `Cannot reach ${base}: ${isHttpsFault ? 'it does not answer over https' : cause.message || 'no answer'}`,
         );
     });
+    if (PROXY_ERRORS.includes(answer.status)) {
+        throw new UnreachableError(`Cannot reach ${base}: its proxy answered "${answer.status} ${answer.statusText}"`);
+    }
     const body = await answer.json().catch(() => undefined);
     if (!answer.url.endsWith(PING) || !body?.status) {
-        throw new UserError(`There is no chat server at ${base}: it answered "${answer.status} ${answer.statusText}".`);
+        throw new UserError(`There is no chat server at ${base}: it answered "${answer.status} ${answer.statusText}"`);
     }
     return answer.url.slice(0, -PING.length);
 }

@@ -8,6 +8,7 @@ import {afterEach, expect, test, vi} from 'vitest';
 import {WebSocket, WebSocketServer} from 'ws';
 import {serveBuild} from './app_source';
 import {startChatServer} from './chat/server';
+import {connectToServer} from './connect_to_server';
 import {findServer} from './find_server';
 import {startHost} from './host';
 import {PASSWORD} from './sample/small';
@@ -126,6 +127,22 @@ test('answers with a JSON error when the chat server is unreachable', async () =
 test('findServer rejects a web server that is no chat server', async () => {
     const page = await startFakeServer((_, response) => response.end('<title>page</title>'));
     await expect(findServer(page)).rejects.toThrow('There is no chat server');
+});
+
+test('finds a chat server that starts later, and writes a line about it', async () => {
+    vi.useFakeTimers({toFake: ['setInterval']});
+    const log = vi.spyOn(console, 'info').mockReturnValue();
+    closing.push(vi.useRealTimers, () => log.mockRestore());
+    const {port, url, close} = await startChatServer();
+    await close();
+    const proxy = await connectToServer(url);
+    closing.push(proxy.close);
+    expect(log).toHaveBeenLastCalledWith(expect.stringContaining(`Cannot reach ${url}: connect ECONNREFUSED`));
+
+    closing.push((await startChatServer({port})).close);
+    vi.advanceTimersByTime(10_000);
+    await expect.poll(() => log.mock.lastCall?.[0]).toContain('The chat server answers');
+    expect((await proxy.fetch(new Request('http://localhost/api/v4/system/ping'))).status).toBe(200);
 });
 
 test('passes websockets on to the chat server, and closes while they are open', async () => {

@@ -14,7 +14,6 @@ test.concurrent.each<[name: string, args: string[], line: RegExp, env?: NodeJS.P
     ['an option that npm consumed', ['8066'], /npm start -- --port 8066/, {npm_config_port: '8066'}],
     ['an invalid port', ['--port', 'many'], /--port takes a number/],
     ['an address without a scheme', ['--server', 'chat.example.org'], /--server takes an address/],
-    ['a server that does not answer', ['--server', 'http://127.0.0.1:1'], /Cannot reach http:\/\/127\.0\.0\.1:1/],
     ['a public address with a path', ['--url', 'https://example.org/chat'], /--url takes an address without a path/],
 ])('exits with one line on %s', async (_, args, line, env) => {
     const {errorOutput, code} = await start(args, {...process.env, ...env});

@@ -3,7 +3,8 @@
 import {networkUrls} from './addresses';
 import {buildAndServe, serveSources} from './app_source';
 import {createChatService} from './chat/server';
-import {findServer} from './find_server';
+import {checkRequirements} from './check_requirements';
+import {connectToServer} from './connect_to_server';
 import {type ChatBackend, type Host, startHost} from './host';
 import {HELP, type Options, readOptions, UserError} from './options';
 import {SAMPLE_LOGINS, SAMPLE_PASSWORD} from './sample/people';
@@ -19,7 +20,7 @@ function getListenErrors({port, host, dev}: Options): Record<string, string> {
     };
 }
 
-async function startHostWithOptions(options: Options, server: ChatBackend | string): Promise<Host> {
+async function startHostWithOptions(options: Options, server: ChatBackend): Promise<Host> {
     const {port, host: hostname, url: publicUrl, dev} = options;
     try {
         return await startHost({server, port, hostname, publicUrl, app: dev ? serveSources : buildAndServe});
@@ -46,9 +47,10 @@ async function main(): Promise<void> {
         console.info(HELP);
         return;
     }
+    checkRequirements();
     const {server: address, url, port, host: hostname} = options;
     const server = address
-        ? await findServer(address)
+        ? await connectToServer(address)
         : await createChatService({content: 'sample', siteUrl: url, callAddress: options.calls});
     const host = await startHostWithOptions(options, server);
     for (const signal of ['SIGINT', 'SIGTERM']) {
@@ -57,7 +59,7 @@ async function main(): Promise<void> {
             process.exit();
         });
     }
-    const details = address ? [`  Chat server: ${server}`] : SAMPLE_LINES;
+    const details = address ? [`  Chat server: ${address}`] : SAMPLE_LINES;
     const addresses = url
         ? [`  Corvantis: ${url}`, `  For its proxy: ${host.url}`]
         : [`  Corvantis: ${host.url}`, ...phoneLines(networkUrls(hostname, port))];
