@@ -14,21 +14,15 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {createTeam, leaveTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openChannel} from './support/drawer';
 import {activeScreen, type FirstScreen, OPENED_SCREENS, openScreen} from './support/open_screen';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
 const planning = channel('planning');
 
 const writePost = (author: string, message: string, more: Partial<PostRecord> = {}) =>
     createPost(app.chat, user(author), {channel_id: planning.id, message, ...more});
-
-async function openChannel(page: Page, name: string): Promise<void> {
-    await openDrawer(page);
-    await page.getByRole('navigation').getByText(name, {exact: true}).click();
-    await waitForChannel(page, name);
-}
 
 const applyTheme = (page: Page, theme: Theme): Promise<void> =>
     page.evaluate(

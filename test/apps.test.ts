@@ -3,7 +3,7 @@ import {expect, test} from 'vitest';
 import {startApp} from './support/app';
 import {createTouch} from './support/touch';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 
 async function sendCommand(page: Page, text: string) {
     const box = page.getByTestId('channel.post_draft.post.input');

@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 
 const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const suggestion = (page: Page, name: string | RegExp) => page.getByRole('option', {name});

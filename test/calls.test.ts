@@ -3,75 +3,27 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {
+    countVoices,
+    type Devices,
+    joinCall,
+    listMicrophones,
+    pressMute,
+    recordDevices,
+    startCall,
+} from './support/calls';
+import {openChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
-const app = await startApp();
-
-interface Devices {
-    peers: RTCPeerConnection[];
-    microphones: MediaStreamTrack[];
-}
-
-async function openChannel(page: Page, name: string): Promise<void> {
-    await openDrawer(page);
-    await page.getByRole('navigation').getByText(name).click();
-    await waitForChannel(page, name);
-}
+const app = await startApp({serviceWorkers: 'block'});
 
 /** Signs in, records the peer connections and microphones that the page opens, and opens the channel Planning. */
 async function enter(username: string, permissions = ['microphone']): Promise<Page> {
     const page = await app.signIn(username, {permissions});
-    await page.evaluate(() => {
-        const devices: Devices = {peers: [], microphones: []};
-        Object.assign(window, devices);
-        window.RTCPeerConnection = new Proxy(RTCPeerConnection, {
-            construct(Own, [configuration]) {
-                const peer = new Own(configuration);
-                devices.peers.push(peer);
-                return peer;
-            },
-        });
-        navigator.mediaDevices.getUserMedia = new Proxy(navigator.mediaDevices.getUserMedia, {
-            async apply(open, self, [constraints]) {
-                const stream: MediaStream = await open.call(self, constraints);
-                devices.microphones.push(...stream.getTracks());
-                return stream;
-            },
-        });
-    });
+    await recordDevices(page);
     await openChannel(page, 'Planning');
     return page;
 }
-
-async function startCall(page: Page): Promise<void> {
-    await page.getByTestId('channel.nav_bar.title').click();
-    await page.getByText('Start Call').click();
-    await page.getByTestId('current_call_bar').waitFor();
-}
-
-async function joinCall(page: Page): Promise<void> {
-    await page.getByTestId('join_call_bar').getByRole('button').first().click();
-    await page.getByTestId('current_call_bar').waitFor();
-}
-
-const pressMute = (page: Page) => page.getByRole('button', {name: 'Mute'}).click();
-
-/** Counts the voices that a page receives. Silence has packets as well, but no energy. */
-const countVoices = (page: Page): Promise<number> =>
-    page.evaluate(async () => {
-        const peer = (window as unknown as Devices).peers.at(-1);
-        const reports = [...((await peer?.getStats())?.values() ?? [])];
-        return reports.filter(({type, totalAudioEnergy}) => type === 'inbound-rtp' && totalAudioEnergy > 0.001).length;
-    });
-
-/** The states of all microphones that a page has opened. A muted one is "live". */
-const listMicrophones = (page: Page) =>
-    page.evaluate(() =>
-        (window as unknown as Devices).microphones.map(({readyState, enabled}) =>
-            readyState === 'live' && enabled ? 'on' : readyState,
-        ),
-    );
 
 test('participants hear each other, and see a shared screen, also when they join later', async () => {
     const ada = await enter('ada');

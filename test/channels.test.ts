@@ -8,18 +8,13 @@ import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
 
-async function openChannel(page: Page, name: string): Promise<void> {
-    await openDrawer(page);
-    await page.getByRole('navigation').getByText(name, {exact: true}).click();
-    await waitForChannel(page, name);
-}
-
+/** Swipes from the channels to the teams, and opens one. */
 async function openTeam(page: Page, name: string): Promise<void> {
     await openDrawer(page);
     await page.getByRole('button', {name: 'Teams', exact: true}).click();
@@ -158,7 +153,7 @@ test('a user with the app in the background is offline', async () => {
 });
 
 test('loads messages again when the server is back', async () => {
-    const ben = await app.signIn('ben', {serviceWorkers: 'block'});
+    const ben = await app.signIn('ben');
     const posts = '**/channels/*/posts?*';
     const breakServer = () => ben.route(posts, route => route.fulfill({status: 500, body: '{}'}));
     const repairServer = () => ben.unroute(posts);

@@ -3,7 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel} = byName(app.chat);
 
 const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
@@ -57,7 +57,7 @@ test('shows a message without a connection as failed, and sends it again', async
     await messageField(page).fill('from the tunnel');
     await send(page).click();
     await page.getByText('from the tunnel').waitFor();
-    expect(await messageField(page).inputValue()).toBe('');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
     const failed = button(page, 'Unable to send your message');
     await failed.waitFor();
     await page.context().setOffline(false);

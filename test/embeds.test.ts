@@ -6,7 +6,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {GARDEN_CARD} from '../server/sample/garden/garden';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 
 const postMessage = (message: string, props: PostProps = {}): PostRecord =>

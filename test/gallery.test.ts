@@ -8,7 +8,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {createTouch} from './support/touch';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 const town = channel('town-square');
 

@@ -8,7 +8,7 @@ import {startApp} from './support/app';
 
 const files = await mkdtemp(join(tmpdir(), 'app-'));
 await cp('build', files, {recursive: true});
-const app = await startApp(files);
+const app = await startApp({files});
 afterAll(() => rm(files, {recursive: true}));
 
 const replaceInFile = async (file: string, from: RegExp, to: string) => {
@@ -45,7 +45,7 @@ test('opens without a network, and updates to a new build at the next start', as
 });
 
 test('a share or a link that arrives while the installed app is open loads its page there', async () => {
-    const args = ['--enable-devtools-pwa-handler'];
+    const args = ['--enable-devtools-pwa-handler', ...app.switches];
     const context = await chromium.launchPersistentContext('', {executablePath: inject('chromium'), args});
     onTestFinished(() => context.close());
     const page = await context.newPage();

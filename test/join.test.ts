@@ -6,7 +6,7 @@ import {createTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 
 test('joins a team and a channel, starts a group channel, and leaves a channel when the user is removed', async () => {

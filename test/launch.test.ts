@@ -198,14 +198,14 @@ test('shows no data of another user who has signed in in a second tab', async ()
     await townSquare(adas).waitFor();
     await adas.goto('about:blank');
     await bens.getByPlaceholder('Write to Town Square').fill('a draft');
-    await bens.getByRole('button', {name: 'Channels'}).click();
+    await openDrawer(bens);
     await bens.getByRole('navigation').getByText('Books').click();
     await expect.poll(() => readDevice(bens)).toContain('Books');
 
     await adas.goto('/');
     await townSquare(adas).waitFor();
     expect(await adas.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
-    await adas.getByRole('button', {name: 'Channels'}).click();
+    await openDrawer(adas);
     await adas.getByRole('navigation').getByText('Planning').waitFor();
     expect(await adas.getByRole('navigation').getByText('Books').isVisible()).toBe(false);
 });
@@ -220,8 +220,10 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
     await app.enter(page, 'ada');
     await page.goto('/alpha/channels/planning');
     await page.getByPlaceholder('Write to Planning').fill('a draft');
-    const {request} = page.context();
-    await request.post('/api/v4/users/login', {data: {login_id: 'ben', password: PASSWORD}});
+    await page.evaluate(
+        body => fetch('/api/v4/users/login', {method: 'POST', body}),
+        JSON.stringify({login_id: 'ben', password: PASSWORD}),
+    );
     await use(page);
     // The restart would close the drawer.
     await townSquare(page).waitFor();

@@ -7,7 +7,7 @@ import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 const {id: channel_id} = channel('town-square');
 const people = [user('ben'), user('cleo')];

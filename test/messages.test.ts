@@ -4,7 +4,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 
 const MESSAGE = `
 See [the books](${app.url}/alpha/channels/books), not [this](javascript:alert(1)).

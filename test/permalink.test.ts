@@ -6,7 +6,7 @@ import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
 const ben = user('ben');
 

@@ -5,7 +5,7 @@ import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {touchDown} from './support/touch';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 
 const postMessage = (author: string, message: string) =>

@@ -1,31 +1,14 @@
-import {readFile} from 'node:fs/promises';
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {archiveChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
+import {PICTURE, share} from './support/share';
 
 const app = await startApp();
 
-const PICTURE = {name: 'lake.png', mimeType: 'image/png', buffer: await readFile('dist/assets/icons/icon-192.png')};
 const DOCUMENT = {name: 'report', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.7')};
-
-/** Sends the form that the phone sends when the user picks this app in another one. */
-async function share(page: Page, text: string, ...files: Array<typeof PICTURE>): Promise<void> {
-    await page.evaluate(async value => {
-        await navigator.serviceWorker.ready;
-        const form = document.createElement('form');
-        Object.assign(form, {method: 'post', enctype: 'multipart/form-data', action: '/share.html'});
-        const field = Object.assign(document.createElement('input'), {name: 'text', value});
-        const input = Object.assign(document.createElement('input'), {name: 'files', type: 'file', multiple: true});
-        form.append(field, input);
-        document.body.append(form);
-    }, text);
-    await page.locator('input[name=files]').setInputFiles(files);
-    await page.evaluate(() => document.querySelector<HTMLFormElement>('form[action$="/share.html"]')?.submit());
-    await page.waitForURL(/share\.html/);
-}
 
 const send = (page: Page) => page.getByRole('button', {name: 'Send'}).click();
 

@@ -4,7 +4,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 
 const WIDE = {width: 1280, height: 800};

@@ -5,7 +5,7 @@ import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 
 const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 

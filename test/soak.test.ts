@@ -1,11 +1,20 @@
 import {expect, it} from 'vitest';
 import {soak} from './soak';
 
-it.concurrent.each([
-    ['connections can be resumed, and threads are not collapsed', 0],
-    ['connections can be resumed, threads are collapsed, and a second window is opened and closed', 5],
-    ['connections can’t be resumed, and threads are not collapsed', 2],
-    ['connections can’t be resumed, threads are collapsed, and a second window is opened and closed', 7],
-])('no message is lost, duplicated or in the wrong order on bad networks when %s', async (_how, seed) => {
-    await expect(soak({seed, messages: 150})).resolves.toBeUndefined();
-});
+/*
+ * `npm run soak` runs these tests alone. They take more messages, and another seed:
+ *
+ *     SEED=12 MESSAGES=5000 npm run soak
+ */
+
+const {SEED, MESSAGES = 150} = process.env;
+const messages = Number(MESSAGES);
+
+/** The seeds differ in whether connections can be resumed, threads are collapsed, and a second window is opened. */
+const seeds = SEED ? [Number(SEED)] : [0, 5, 2, 7];
+
+it.concurrent.each(seeds)(
+    'no message is lost, duplicated or in the wrong order on bad networks with the seed %i',
+    async seed => expect(soak({seed, messages})).resolves.toBeUndefined(),
+    2000 * messages,
+);

@@ -1,7 +1,6 @@
 import 'fake-indexeddb/auto';
 import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
-import {parseArgs} from 'node:util';
 import {close} from '@/actions/live/close_connection';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {createPost} from '@/actions/posts/send_post';
@@ -21,9 +20,7 @@ import {pickRandom, runRandomAction, type SoakContext} from './support/random_ac
 
 /*
  * Two users on three devices do random things while requests and connections fail at random. In half of the runs, a
- * second window is opened and closed on one device. Then all devices have to be in sync with the server:
- *
- *     npm run soak -- --seed 7 --messages 5000
+ * second window is opened and closed on one device. Then all devices have to be in sync with the server.
  */
 
 interface Settings {
@@ -189,19 +186,4 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         dispatch(close());
     }
     await server.close();
-}
-
-if (process.argv[1] === import.meta.filename) {
-    const {values} = parseArgs({options: {seed: {type: 'string'}, messages: {type: 'string'}}});
-    const {seed = Math.floor(Math.random() * 1_000_000), messages = 1000} = values;
-    console.log(`Seed ${seed}`);
-    try {
-        await soak({seed: Number(seed), messages: Number(messages)});
-        console.log('Nothing was lost, doubled or out of order.');
-    } catch (error) {
-        console.error(error instanceof assert.AssertionError ? error.message : error);
-        process.exitCode = 1;
-    }
-    // Timers and connections of the apps would keep the process running.
-    process.exit();
 }

@@ -5,7 +5,7 @@ import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
 const root = [...app.chat.db.posts.values()].find(({message}) => message === 'Shall we meet on Monday?');
 const root_id = root?.id ?? '';

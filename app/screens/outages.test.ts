@@ -1,6 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {useEffect} from 'react';
-import {expect, test} from 'vitest';
+import {expect, onTestFinished, test} from 'vitest';
 import {getChannels, searchChannels} from '@/actions/channels/browse_channels';
 import type {Load} from '@/actions/loads';
 import {channelPosts, loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
@@ -173,6 +173,8 @@ test.each([
     for (const [name, screen] of Object.entries(screens)) {
         const app = await openTeam(server, 'ada');
         await connect(app);
+        // Otherwise, the apps of earlier cases would reconnect and load everything again in each later one.
+        onTestFinished(() => app.webSocket.close(true));
         await screen.prepare?.(app);
         opened.push({name, app, ...screen});
     }

@@ -27,7 +27,7 @@ export interface Device {
 export async function openBench() {
     const files = await mkdtemp(join(tmpdir(), 'bench-'));
     await build({logLevel: 'warn', build: {outDir: files}});
-    const server = await serveApp(files);
+    const server = await serveApp({files});
     const crowd = addCrowd(server.chat);
     const browser = await chromium.launch({executablePath: getChromiumPath(), args: CALL_SWITCHES});
 

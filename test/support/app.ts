@@ -2,8 +2,9 @@ import type {BrowserContextOptions, Page} from 'playwright-core';
 import {afterAll, afterEach, expect, inject} from 'vitest';
 import {PASSWORD} from '../../server/sample/small';
 import {launchChromium} from './chromium';
+import {PUBLIC_URL, startHttpsProxy} from './https_proxy';
 import {PHONE} from './phone';
-import {serveApp} from './serve_app';
+import {type ServeOptions, serveApp} from './serve_app';
 
 /*
  * Starts the built app with a chat server, for end-to-end tests:
@@ -22,19 +23,29 @@ import {serveApp} from './serve_app';
 const BROWSER_MESSAGE =
     /^(Failed to load resource|WebSocket connection to|Chrome currently does not support the Push API)/;
 
+interface Options extends Omit<ServeOptions, 'publicUrl'> {
+    /** "block" saves a third of the processor time of signing in, for tests that need no service worker. */
+    serviceWorkers?: BrowserContextOptions['serviceWorkers'];
+}
+
 /**
- * Starts the built app with a chat server and a browser for the tests of one file. After each test, it closes all pages, and
- * fails if the app has logged an error. `files` is the folder of a copy, for a test that changes the built files.
+ * Starts the built app with a chat server, an https proxy and a browser for the tests of one file. After each test, it closes
+ * all pages, and fails if the app has logged an error.
  */
-export async function startApp(files?: string) {
-    const server = await serveApp(files);
-    const browser = await launchChromium(inject('chromium'));
+export async function startApp({serviceWorkers, ...options}: Options = {}) {
+    const server = await serveApp({...options, publicUrl: PUBLIC_URL});
+    const proxy = await startHttpsProxy(server.url);
+    const browser = await launchChromium(inject('chromium'), proxy.switches);
     const errors: string[] = [];
 
     async function open(device: BrowserContextOptions = {}): Promise<Page> {
-        const context = await browser.newContext({baseURL: server.url, ...PHONE, ...device});
+        const context = await browser.newContext({baseURL: PUBLIC_URL, serviceWorkers, ...PHONE, ...device});
         context.setDefaultTimeout(25_000);
-        context.on('weberror', error => errors.push(String(error.error().stack)));
+        context.on('weberror', webError => {
+            const {stack, message} = webError.error();
+            // Errors that the browser itself throws have no stack.
+            errors.push(stack || message);
+        });
         context.on('console', message => {
             if (message.type() === 'error' && !BROWSER_MESSAGE.test(message.text())) {
                 errors.push(message.text());
@@ -54,20 +65,24 @@ export async function startApp(files?: string) {
     afterAll(async () => {
         await browser.close();
         await server.close();
+        await proxy.close();
     });
 
-    /** Signs in on the login form, and waits until a channel is open. */
+    /** Signs in on the login form, and waits for the main screen. Another one can cover it at once. */
     async function enter(page: Page, username: string): Promise<void> {
         // The login form of the last user may still be visible during its closing animation.
         const form = page.locator('.nav-layer:not([data-leaving])');
         await form.locator('[name=username]').fill(username);
         await form.locator('[name=password]').fill(PASSWORD);
         await page.keyboard.press('Enter');
-        await page.locator('[data-screen=Channel]').waitFor();
+        await page.locator('[data-screen=Channel]').waitFor({state: 'attached'});
     }
 
     return {
         ...server,
+        url: PUBLIC_URL,
+        /** Other browsers need these switches to open the URL. */
+        switches: proxy.switches,
         errors,
         open,
         enter,

@@ -49,5 +49,8 @@ const DISABLED_FEATURES = [
 export const CALL_SWITCHES = ['--use-fake-device-for-media-stream', '--allow-loopback-in-peer-connection'];
 
 /** Starts Chromium with the settings for end-to-end tests, including a fake microphone. */
-export const launchChromium = (executablePath: string): Promise<Browser> =>
-    chromium.launch({executablePath, args: [`--disable-features=${DISABLED_FEATURES}`, ...CALL_SWITCHES]});
+export const launchChromium = (executablePath: string, switches: string[]): Promise<Browser> =>
+    chromium.launch({
+        executablePath,
+        args: [`--disable-features=${DISABLED_FEATURES}`, ...CALL_SWITCHES, ...switches],
+    });

@@ -133,9 +133,10 @@ const OPENERS: Record<OpenedScreen, [from: ScreenId, press: Press]> = {
 /** The screens that `openScreen` can open. */
 export const OPENED_SCREENS = Object.keys(OPENERS) as OpenedScreen[];
 
+const REACHABLE = ':not([inert], [inert] *, [data-covered], [data-leaving], [data-leaving] *)';
+
 /** The screen if the user can reach it now, and not just sees it behind others. */
-export const activeScreen = (page: Page, name: ScreenId): Locator =>
-    page.locator(`[data-screen=${name}]:not([inert], [inert] *, [data-covered], [data-leaving], [data-leaving] *)`);
+export const activeScreen = (page: Page, name: ScreenId): Locator => page.locator(`[data-screen=${name}]${REACHABLE}`);
 
 /**
  * Opens a screen of `OPENED_SCREENS` with the keyboard. Before that, closes the ones that are in the way, and opens
@@ -147,7 +148,8 @@ export async function openScreen(page: Page, name: ScreenId): Promise<void> {
         const isAtStart = await activeScreen(page, 'Channel').or(activeScreen(page, 'LoginOptions')).count();
         if (!isAtStart) {
             await page.keyboard.press('Escape');
-            await page.locator('[data-screen]:focus, [data-screen] :focus').waitFor();
+            // The screen below becomes reachable a moment after the press.
+            await page.locator(`[data-screen]${REACHABLE}:is(:focus, :has(:focus))`).waitFor();
         } else if (from in OPENERS) {
             await openScreen(page, from);
         }

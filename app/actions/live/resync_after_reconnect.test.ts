@@ -52,7 +52,7 @@ it('leaves the user in a team without stored channels that they open during the 
     const {settle, take} = watchTraffic(ada);
     controls.hold('GET /users/:id/teams/unread');
     controls.dropSockets('ada');
-    await vi.waitUntil(() => take().requests.includes('GET /users/me/teams/unread'));
+    await expect.poll(() => take().requests).toContain('GET /users/me/teams/unread');
     await ada.dispatch(handleTeamChange(team('beta').id));
     controls.release('GET /users/:id/teams/unread');
     await settle();
@@ -66,7 +66,7 @@ it('keeps the user in a team that they join and open during the resync', async (
     const unreads = 'GET /users/:id/teams/unread';
     controls.hold(unreads);
     controls.dropSockets('ada');
-    await vi.waitUntil(() => take().requests.includes('GET /users/me/teams/unread'));
+    await expect.poll(() => take().requests).toContain('GET /users/me/teams/unread');
     const {id} = createTeam(chat, user('ben'), {name: 'gamma', display_name: 'Gamma'});
     await ada.dispatch(joinTeam(id));
     await ada.dispatch(handleTeamChange(id));

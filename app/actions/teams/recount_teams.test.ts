@@ -1,5 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {loadMe} from '@/actions/session/load_me';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
@@ -121,7 +121,7 @@ it('counts a mention in another team that arrives while the app connects or load
     server.controls.changeConfig({EnableReliableWebSockets: 'false'});
     server.controls.hold(members);
     server.controls.dropSockets('ada');
-    await vi.waitUntil(() => app.take().requests.includes('GET /users/me/teams/:id/channels/members'));
+    await expect.poll(() => app.take().requests).toContain('GET /users/me/teams/:id/channels/members');
     createMention('late');
     await expect.poll(countMentions).toBe(before + 2);
     server.controls.release(members);
