@@ -21,7 +21,7 @@ const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('
  * import goes into the first of these.
  */
 const groups = [
-    {name: 'first', test: /\/first_requests\.ts$|vite\/preload-helper\.js$/},
+    {name: 'first', test: /\/(first_requests|start_color)\.ts$|vite\/preload-helper\.js$/},
     {name: 'start', test: inProject('app/init/launch[.]ts$')},
     {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
     {name: 'share_page', test: inProject('share_extension/open_share_page[.]tsx$')},
@@ -48,6 +48,8 @@ export default defineConfig({
     build: {
         outDir: 'build',
         emptyOutDir: true,
+        // Safari doesn't lay out elements that are added while a style sheet loads. Lists would measure their rows as empty.
+        cssCodeSplit: false,
         // For reading crash reports. The host doesn't serve the maps.
         sourcemap: 'hidden',
         // The polyfill would be a file of its own, which delays the first start.

@@ -14,16 +14,20 @@ beforeEach(async () => {
     const scope = {
         addEventListener: (type: string, listener: (event: object) => void) => listeners.set(type, listener),
         location: {origin: 'https://chat.example'},
-        clients: {matchAll: async () => otherPages, openWindow},
+        clients: {matchAll: async () => otherPages, claim: async () => undefined, openWindow},
         caches: {
-            open: async () => ({put: async () => undefined}),
+            open: async () => ({
+                put: async () => undefined,
+                match: async () => new Response('3'),
+                keys: async () => [],
+            }),
             match: async (_path: string, {cacheName = 'any build'} = {}) =>
                 cacheName === 'corvantis-app interrupted' ? undefined : cacheName,
-            keys: async () => ['0', '1', 'interrupted', '2'].map(build => `corvantis-app ${build}`),
+            keys: async () => ['0', '1', '2', 'interrupted', '3'].map(build => `corvantis-app ${build}`),
             delete: deleteCache,
         },
         registration,
-        __BUILD__: '2',
+        __BUILD__: '3',
         __FILES__: ['/', '/callback.js', '/assets/launch-1a2b.js'],
     };
     for (const [name, value] of Object.entries(scope)) {
@@ -37,23 +41,43 @@ it('shows and opens notifications while only the share page and a plugin are vis
     const handle = (type: string, event: object) =>
         new Promise(resolve => listeners.get(type)?.({...event, waitUntil: resolve}));
 
-    await handle('push', {data: {json: () => ({type: 'message', channel_name: 'Budget'})}});
-    expect(registration.showNotification).toHaveBeenCalledWith('Budget', expect.anything());
+    await handle('push', {data: {json: () => ({type: 'message', channel_name: 'Budget', body: '12 or 13?'})}});
+    expect(registration.showNotification).toHaveBeenCalledWith('Budget', expect.objectContaining({body: '12 or 13?'}));
 
     await handle('notificationclick', {notification: {data: {channel_id: 'budget'}, close: () => undefined}});
     expect(openWindow).toHaveBeenCalledWith('/');
 });
 
 it.each([
-    ['/', 'corvantis-app 2'],
-    ['/callback.js', 'corvantis-app 2'],
+    ['/', 'corvantis-app 3'],
+    ['/callback.js', 'corvantis-app 3'],
     ['/assets/launch-1a2b.js', 'any build'],
 ])('takes %s from the cache of %s', async (path, cacheName) => {
     const request = {url: `https://chat.example${path}`, method: 'GET'};
     expect(await new Promise(resolve => listeners.get('fetch')?.({request, respondWith: resolve}))).toBe(cacheName);
 });
 
-it('keeps the last installed build, whose files open pages still need', async () => {
+it('takes the pictures of messages from the cache', async () => {
+    const request = {url: 'https://chat.example/api/v4/files/1a2b/preview', method: 'GET', destination: 'image'};
+    const answer = await new Promise<Response>(resolve => listeners.get('fetch')?.({request, respondWith: resolve}));
+    expect(await answer.text()).toBe('3');
+});
+
+it.each([
+    ['a proxy can’t reach the server', async () => new Response('', {status: 502})],
+    ['the line is stuck', () => new Promise(() => undefined)],
+])('opens the cached app for links while %s, but not for the chat server’s pages', async (_, fetch) => {
+    vi.stubGlobal('fetch', fetch);
+    vi.stubGlobal('setTimeout', (callback: () => void) => setImmediate(callback));
+    const respondWith = vi.fn();
+    for (const path of ['/alpha/channels/budget', '/plugins/polls/new']) {
+        const request = {url: `https://chat.example${path}`, method: 'GET', mode: 'navigate'};
+        listeners.get('fetch')?.({request, respondWith});
+    }
+    expect(await Promise.all(respondWith.mock.calls.flat())).toEqual(['corvantis-app 3']);
+});
+
+it('keeps the last installed builds, whose files open pages still need', async () => {
     await new Promise(resolve => listeners.get('activate')?.({waitUntil: resolve}));
     await expect.poll(() => deleteCache.mock.calls.flat()).toEqual(['corvantis-app 0', 'corvantis-app interrupted']);
 });

@@ -13,15 +13,28 @@ const BUILD_CACHE_PREFIX = 'corvantis-app ';
 /** The build replaces `__BUILD__` by a hash, and `__FILES__` by the paths of its files. */
 const BUILD_CACHE = BUILD_CACHE_PREFIX + __BUILD__;
 const FILES = new Set(__FILES__);
+/** On a bad line, the cached app opens after this time. A good line answers within a fraction of it. */
+const MAX_PAGE_WAIT_MS = 3000;
+/** The number of earlier builds that stay cached. Open pages use them, and the server may not have their files. */
+const KEPT_BUILDS = 2;
 /** The folder of the files with a hash in their names. */
 const HASHED_FILES = '/assets/';
 
+/** The pages of the chat server, which the cached app must not replace. `server/host.ts` has the same paths. */
+const CHAT_SERVER_PATH = /^\/(api|plugins|oauth|login|signup)(\/|$)/;
+
 /** The cache that signing out deletes. `file_cache.ts` uses the same name. */
 const SESSION_CACHE = 'corvantis-files';
+/** Pictures whose content never changes. */
+const FILE_PREVIEW = /^\/api\/v4\/files\/\w+\/(thumbnail|preview)$/;
+/** The number of pictures that stay cached after an update of the app. Most take less than 150 kB. */
+const MAX_PICTURES = 1000;
 
 /** `shared_content.ts` uses the same names. */
 const SHARE_PAGE = '/share.html';
 const SHARES_CACHE = 'corvantis-shares';
+/** The number of shares to keep. Any site can send one, so the oldest are deleted. */
+const MAX_SHARES = 5;
 
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH_CACHE = 'corvantis-launch';
@@ -29,16 +42,11 @@ const LAUNCH_CACHE = 'corvantis-launch';
 /** An installation that was interrupted leaves an empty cache. */
 const isInstalled = async (cacheName: string) => (await caches.match('/', {cacheName})) !== undefined;
 
-/**
- * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any
- * more.
- */
 async function deleteOldBuilds(): Promise<void> {
-    const builds = (await caches.keys()).filter(name => name.startsWith(BUILD_CACHE_PREFIX));
+    const builds = (await caches.keys()).filter(name => name.startsWith(BUILD_CACHE_PREFIX) && name !== BUILD_CACHE);
     const installed = await Promise.all(builds.map(isInstalled));
-    const previous = builds.findLast((name, index) => installed[index] && name !== BUILD_CACHE);
-    const old = builds.filter(name => name !== previous && name !== BUILD_CACHE);
-    await Promise.all(old.map(name => caches.delete(name)));
+    const kept = builds.filter((_, index) => installed[index]).slice(-KEPT_BUILDS);
+    await Promise.all(builds.filter(name => !kept.includes(name)).map(name => caches.delete(name)));
 }
 
 async function install(): Promise<void> {
@@ -65,16 +73,13 @@ async function getFile(event: FetchEvent, path: string): Promise<Response> {
     return answer;
 }
 
+/** Loads a page of the app. If the server or a proxy's connection to it is down or slow, the cached app opens instead. */
 async function getPage(request: Request): Promise<Response> {
-    try {
-        return await fetch(request);
-    } catch (error) {
-        const page = await findFile('/');
-        if (page) {
-            return page;
-        }
-        throw error;
-    }
+    const loading = fetch(request).catch(() => Response.error());
+    const timeout = new Promise<undefined>(resolve => setTimeout(resolve, MAX_PAGE_WAIT_MS));
+    const answer = await Promise.race([loading, timeout]);
+    const isUnreachable = !answer || answer.type === 'error' || [502, 503, 504].includes(answer.status);
+    return (isUnreachable && (await findFile('/'))) || loading;
 }
 
 /** Returns a picture from the cache, or loads and caches it. */
@@ -91,6 +96,12 @@ async function getPicture(event: FetchEvent): Promise<Response> {
     return answer;
 }
 
+async function deleteOldPictures(): Promise<void> {
+    const pictures = await caches.open(SESSION_CACHE);
+    const stored = (await pictures.keys()).filter(({url}) => new URL(url).pathname.startsWith('/api/'));
+    await Promise.all(stored.slice(0, -MAX_PICTURES).map(old => pictures.delete(old)));
+}
+
 /**
  * Stores a share of another app and opens the share page. The form is read as a blob, which refers to the shared files:
  * any other way would copy them into memory.
@@ -100,6 +111,8 @@ async function receiveShare(request: Request): Promise<Response> {
     try {
         const shares = await caches.open(SHARES_CACHE);
         await shares.put(`/${id}`, new Response(await request.blob()));
+        const stored = await shares.keys();
+        await Promise.all(stored.slice(0, -MAX_SHARES).map(old => shares.delete(old)));
         return Response.redirect(`${SHARE_PAGE}?${id}`, 303);
     } catch {
         // Without an id, the share page shows an error.
@@ -114,6 +127,7 @@ interface PushPayload {
     channel_name?: string;
     post_id?: string;
     root_id?: string;
+    body?: string;
     message?: string;
     /** "true" if the user has collapsed threads. */
     is_crt_enabled?: string;
@@ -139,17 +153,17 @@ async function closeNotifications(matches: (payload: PushPayload) => boolean): P
 /** Handles a push message. Shows no notification while a page is visible, because the app then does that itself. */
 async function handlePush(payload: PushPayload): Promise<void> {
     const pages = await findOpenPages();
+    const {type, channel_id, channel_name = 'Corvantis', body, message, post_id} = payload;
     for (const page of pages) {
         page.postMessage({push: {payload, tapped: false}});
     }
-    const {type, channel_id, channel_name = 'Corvantis', message, post_id} = payload;
     if (type === 'session') {
         await closeNotifications(() => true);
     } else if (type === 'clear') {
         await closeNotifications(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
     } else if (type === 'message' && !pages.some(page => page.visibilityState === 'visible')) {
         await worker.registration.showNotification(channel_name, {
-            body: message,
+            body: body || message,
             tag: post_id,
             icon: '/icons/icon-192.png',
             data: {...payload, shown_at: Date.now()},
@@ -178,7 +192,12 @@ worker.addEventListener('notificationclick', event => {
 
 worker.addEventListener('install', event => event.waitUntil(install()));
 
-worker.addEventListener('activate', event => event.waitUntil(deleteOldBuilds()));
+worker.addEventListener('activate', event => {
+    event.waitUntil(deleteOldBuilds());
+    event.waitUntil(deleteOldPictures());
+    // The page of the first visit was opened without the service worker.
+    event.waitUntil(worker.clients.claim());
+});
 
 worker.addEventListener('fetch', event => {
     const {request} = event;
@@ -194,11 +213,13 @@ worker.addEventListener('fetch', event => {
     }
     if (FILES.has(pathname) || pathname.startsWith(HASHED_FILES)) {
         event.respondWith(getFile(event, pathname));
-    } else if (request.mode === 'navigate') {
-        // Only the server knows whether this is a link into the app or a page of the chat server.
+    } else if (request.mode === 'navigate' && !CHAT_SERVER_PATH.test(pathname)) {
         event.respondWith(getPage(request));
-    } else if (request.destination === 'image' && pathname.startsWith('/api/') && search) {
-        // The query contains the picture's version, so a cached picture is never outdated.
+    } else if (
+        request.destination === 'image' &&
+        ((pathname.startsWith('/api/') && search) || FILE_PREVIEW.test(pathname))
+    ) {
+        // A query contains the picture's version, so a cached picture is never outdated.
         event.respondWith(getPicture(event));
     }
 });

@@ -38,4 +38,15 @@ test('loads less than 150 kB of scripts for the login form, and 260 kB for the f
     await page.keyboard.press('Enter');
     await channelName.waitFor();
     expect(await getTotalBytes(beforeChannel)).toBeLessThan(260_000);
+    // Safari lays out no new elements while a further style sheet loads.
+    expect(await page.locator('link[rel=stylesheet]').count()).toBe(1);
+});
+
+test('starts although the connection was lost while the first visit loaded the app', async () => {
+    const page = await app.open({serviceWorkers: 'block'});
+    const files = '**/assets/start-*.js';
+    await page.route(files, route => route.abort());
+    await page.reload();
+    await page.unroute(files);
+    await page.locator('[name=username]').waitFor();
 });

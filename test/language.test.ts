@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest';
+import {getStatus} from '../server/chat/rules/users/statuses';
 import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
@@ -23,13 +24,14 @@ test('uses the language of the device, then that of the user, and keeps typed te
 
 test('shows English texts until a translation can be loaded', async () => {
     const page = await app.signIn('ben', {serviceWorkers: 'block'});
-    const refused = page.waitForEvent('requestfailed');
     await page.route('**/en-AU-*.js', route => route.abort());
-    updateUser(app.chat, getUserByUsername(app.chat, 'ben'), {locale: 'en-AU'});
+    const refused = page.waitForEvent('requestfailed', request => request.url().includes('/en-AU-'));
+    const ben = getUserByUsername(app.chat, 'ben');
+    // The app gets no events before its websocket is open.
+    await expect.poll(() => getStatus(app.chat, ben.id).status).toBe('online');
+    updateUser(app.chat, ben, {locale: 'en-AU'});
     await refused;
-    await page.unroute('**/en-AU-*.js');
     expect(await page.locator('html').getAttribute('lang')).toBe('en');
-    await page.context().setOffline(true);
-    await page.context().setOffline(false);
+    await page.unroute('**/en-AU-*.js');
     await page.locator('html[lang=en-AU]').waitFor();
 });

@@ -1,3 +1,4 @@
+import {saveStartColor} from '@platform/start_color';
 import {colorStatusBar} from '@platform/status_bar';
 import {createRoot} from 'react-dom/client';
 import {AppEventEmitter} from '@/model/events';
@@ -16,17 +17,21 @@ import {ToastHost} from './toast';
 
 /**
  * Applies the user's theme to the page. It subscribes first, so that no component is rendered with an outdated theme.
+ * Until the stored theme is known, alerts have the default one.
  */
 function syncTheme(store: AppStore): void {
+    showTheme(getTheme(store.getState()));
     let shown: Theme | undefined;
     let resetStatusBar: (() => void) | undefined;
     const applyTheme = () => {
-        const theme = getTheme(store.getState());
-        if (theme !== shown) {
+        const state = store.getState();
+        const theme = getTheme(state);
+        if (theme !== shown && state.views.root.hydrationComplete) {
             shown = theme;
             showTheme(theme);
             resetStatusBar?.();
             resetStatusBar = colorStatusBar(theme.sidebarHeaderBg);
+            saveStartColor(theme.sidebarBg);
         }
     };
     store.subscribe(applyTheme);

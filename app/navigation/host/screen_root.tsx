@@ -1,4 +1,3 @@
-import {onNetworkChange} from '@platform/network';
 import {type ReactNode, useEffect, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {LocaleProvider} from '@/i18n/locale_provider';
@@ -6,6 +5,8 @@ import {findLocale, loadLocale} from '@/i18n/locales';
 import {StoreProvider, useSelector} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
+
+const RETRY_DELAY_MS = 3000;
 
 /** Provides the store and the user's language to the screens, and renders them once the language is loaded. */
 export function ScreenRoot({store, children}: {store: AppStore; children: ReactNode}) {
@@ -23,13 +24,22 @@ function Language({children}: {children: ReactNode}) {
     useEffect(() => Client4.setAcceptLanguage(language), [language]);
     useEffect(() => {
         let isLatest = true;
-        const load = () => loadLocale(language).then(found => isLatest && setLocale(found));
+        let retry: ReturnType<typeof setTimeout>;
+        const load = async () => {
+            const found = await loadLocale(language);
+            if (!isLatest) {
+                return;
+            }
+            setLocale(found);
+            // If loading failed, the app is in English until a later attempt succeeds.
+            if (!findLocale(language)) {
+                retry = setTimeout(load, RETRY_DELAY_MS);
+            }
+        };
         load();
-        // If loading failed, the app is in English until the network is back.
-        const stop = onNetworkChange(isOnline => isOnline && load());
         return () => {
             isLatest = false;
-            stop();
+            clearTimeout(retry);
         };
     }, [language]);
     return locale && <LocaleProvider locale={locale}>{children}</LocaleProvider>;
