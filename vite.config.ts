@@ -7,6 +7,7 @@ import {inProject} from './vite/in_project.ts';
 import {inlineEmojis} from './vite/inline_emojis.ts';
 import {inlineTexts} from './vite/inline_texts.ts';
 import {storeInputHash} from './vite/input_hash.ts';
+import {keepOldFiles} from './vite/keep_old_files.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
@@ -36,6 +37,7 @@ export default defineConfig({
         styleSheets,
         preloadChunks(['start', 'sign_in']),
         listFiles,
+        keepOldFiles,
         compressFiles,
         storeInputHash,
     ],
@@ -47,7 +49,8 @@ export default defineConfig({
     },
     build: {
         outDir: 'build',
-        emptyOutDir: true,
+        // `keepOldFiles` deletes files that are no longer needed.
+        emptyOutDir: false,
         // Safari doesn't lay out elements that are added while a style sheet loads. Lists would measure their rows as empty.
         cssCodeSplit: false,
         // For reading crash reports. The host doesn't serve the maps.

@@ -1,13 +1,27 @@
 /** The only object store of the app's databases. */
 const ENTRIES = 'entries';
 
-function openDatabase(name: string): Promise<IDBDatabase> {
-    const request = indexedDB.open(name, 1);
+/** Raise it to add an object store or an index. ARCHITECTURE.md says how. */
+const VERSION = 1;
+
+/** Thrown if the database must be upgraded, but a tab with an old version of the app keeps it open. */
+export class DatabaseInUseError extends Error {}
+
+function openDatabase(name: string, version?: number): Promise<IDBDatabase> {
+    const request = indexedDB.open(name, version);
     return new Promise((resolve, reject) => {
-        request.onupgradeneeded = () =>
-            request.result.createObjectStore(ENTRIES).createIndex('life', ['key', 'life'], {unique: true});
+        request.onupgradeneeded = ({oldVersion}) => {
+            if (oldVersion < 1) {
+                request.result.createObjectStore(ENTRIES).createIndex('life', ['key', 'life'], {unique: true});
+            }
+        };
         request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
+        request.onblocked = () => reject(new DatabaseInUseError());
+        request.onerror = () => {
+            // After a downgrade of the app, the newer database is used as it is.
+            const isNewer = request.error?.name === 'VersionError';
+            return isNewer ? resolve(openDatabase(name)) : reject(request.error);
+        };
     });
 }
 
@@ -22,9 +36,10 @@ export function completion(transaction: IDBTransaction): Promise<void> {
 /**
  * Returns `getEntries`, which begins a transaction, and `write`, which makes a change in a transaction of its own. The
  * database is opened when it is first used. If the browser refuses to open it, or closes it later, `onClosed` is
- * called, and the next access opens it again.
+ * called, and the next access opens it again. The same happens when a newer version of the app in another tab upgrades
+ * the database. Then `onUpgrade` is called, too.
  */
-export function createDatabase(name: string, onClosed: () => void) {
+export function createDatabase(name: string, {onClosed, onUpgrade}: {onClosed: () => void; onUpgrade: () => void}) {
     let database: Promise<IDBDatabase> | undefined;
     const reset = () => {
         database = undefined;
@@ -33,8 +48,16 @@ export function createDatabase(name: string, onClosed: () => void) {
     /** Begins a transaction. */
     async function getEntries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         if (!database) {
-            database = openDatabase(name);
-            database.then(opened => opened.addEventListener('close', reset), reset);
+            database = openDatabase(name, VERSION);
+            database.then(opened => {
+                opened.addEventListener('close', reset);
+                opened.addEventListener('versionchange', () => {
+                    // The upgrade waits until all tabs have closed the database.
+                    opened.close();
+                    reset();
+                    onUpgrade();
+                });
+            }, reset);
         }
         return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
     }

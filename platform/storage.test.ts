@@ -109,3 +109,17 @@ it('refuses changes after the browser has closed the database', async () => {
     await storage.change('root', createTexts({names: 'ada'}), []);
     expect(await storage.read('root')).toEqual(createTexts({posts: 'two', names: 'ada'}));
 });
+
+it('lets another tab upgrade the database, and then uses the newer one', async () => {
+    const storage = openStorage('upgraded');
+    const onUpgrade = vi.fn();
+    storage.onUpgrade(onUpgrade);
+    await storage.merge('drafts', createTexts({town: 'Hi'}));
+    const newer = indexedDB.open('corvantis-upgraded', 2);
+    const upgrade = new Promise(resolve => newer.addEventListener('success', resolve));
+    await storage.merge('drafts', createTexts({books: 'A'}));
+    await upgrade;
+    expect(onUpgrade).toHaveBeenCalledTimes(1);
+    await storage.merge('drafts', createTexts({plans: 'B'}));
+    expect(await openStorage('upgraded').read('drafts')).toEqual(createTexts({town: 'Hi', books: 'A', plans: 'B'}));
+});

@@ -32,6 +32,8 @@ export interface DocumentStorage {
     merge: (key: string, changes: TextChanges) => Promise<void>;
     /** Sets the callback for what other tabs merge into the documents that this tab has read. */
     onMerge: (listener: MergeListener) => void;
+    /** Sets the callback for when another tab, with a newer version of the app, upgrades the database. */
+    onUpgrade: (listener: () => void) => void;
     /** Removes the document for good. Other tabs that have read it can't write it again, and restart. */
     remove: (key: string) => Promise<void>;
 }
@@ -147,8 +149,9 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     const lifeOf = (key: string) => lives.get(key) ?? 0;
     /** The versions of the documents that this tab has read or written last. */
     const versions = new Map<string, string>();
+    let onUpgrade = () => {};
     // If the browser closes the database, it may have deleted the documents. A change would store only a part of one.
-    const database = createDatabase(name, () => versions.clear());
+    const database = createDatabase(name, {onClosed: () => versions.clear(), onUpgrade: () => onUpgrade()});
     const merges = createMergeWriter(name, database);
     let onMerge: MergeListener = () => {};
     /** Merges of other tabs that arrive while a document is being read, by key. The result may lack them. */
@@ -256,6 +259,9 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         onMerge(listener) {
             onMerge = listener;
         },
+        onUpgrade(listener) {
+            onUpgrade = listener;
+        },
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
@@ -294,6 +300,7 @@ function memoryStorage(name: string): DocumentStorage {
             documents.set(key, applyMerge(documents.get(key) ?? new Map(), {changes}));
         },
         onMerge: () => {},
+        onUpgrade: () => {},
         remove: async key => {
             documents.delete(key);
         },

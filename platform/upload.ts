@@ -8,6 +8,10 @@ export interface Upload {
     onProgress: (share: number) => void;
 }
 
+let running = 0;
+
+export const isUploading = (): boolean => running > 0;
+
 /**
  * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or
  * stalls, but not if the server answers with an error.
@@ -43,11 +47,13 @@ export function upload(
         request.ontimeout = request.onerror;
         request.onabort = () => reject(signal.reason ?? new DOMException('Nothing moves.', 'TimeoutError'));
         request.onloadend = () => {
+            running -= 1;
             clearTimeout(timer);
             signal.removeEventListener('abort', stop);
         };
         signal.addEventListener('abort', stop);
         restartTimer();
+        running += 1;
         request.send(body);
     });
 }

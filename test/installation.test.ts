@@ -1,10 +1,15 @@
-import {cp, mkdtemp, readFile, rm, writeFile} from 'node:fs/promises';
+import {cp, mkdtemp, readdir, readFile, rm, writeFile} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 import {chromium} from 'playwright-core';
-import {afterAll, expect, inject, onTestFinished, test} from 'vitest';
+import {build} from 'vite';
+import {afterAll, expect, inject, onTestFinished, test, vi} from 'vitest';
 import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
+import {keepOldFiles} from '../vite/keep_old_files';
 import {startApp} from './support/app';
+import {startCall} from './support/calls';
+import {openScreen} from './support/open_screen';
+import {showPage} from './support/show_page';
 
 const files = await mkdtemp(join(tmpdir(), 'app-'));
 await cp('build', files, {recursive: true});
@@ -16,11 +21,75 @@ const replaceInFile = async (file: string, from: RegExp, to: string) => {
     await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
 };
 
-async function isNextBuildCached(): Promise<boolean> {
-    const isThere = await caches.has('corvantis-app next');
+/** Replaces the build by one whose hashed files have other names. `digit` identifies it. */
+async function upgrade(digit: string): Promise<void> {
+    const folder = join(files, 'assets');
+    const rename = (text: string) => text.replace(/(-[\w-]{8,})\.(js|css)\b/g, `$1${digit}.$2`);
+    for (const name of await readdir(folder)) {
+        if (/\.(js|css)$/.test(name)) {
+            await writeFile(join(folder, rename(name)), rename(await readFile(join(folder, name), 'utf8')));
+        }
+        await rm(join(folder, name));
+    }
+    for (const name of ['index.html', 'service_worker.js']) {
+        await writeFile(join(files, name), rename(await readFile(join(files, name), 'utf8')));
+    }
+    await replaceInFile('service_worker.js', /"[\da-f]{16}"/, `"${digit.repeat(16)}"`);
+}
+
+async function isBuildCached(build: string): Promise<boolean> {
+    const isThere = await caches.has(`corvantis-app ${build}`);
     const {installing, waiting, active} = await navigator.serviceWorker.ready;
     return isThere && !installing && !waiting && active?.state === 'activated';
 }
+
+test('a page that is open during upgrades opens every screen and joins a call', async () => {
+    const page = await app.signIn('ada', {permissions: ['microphone']});
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    // A page that sends requests can keep the old service worker running.
+    await page.waitForLoadState('networkidle');
+    for (const digit of ['a', 'b']) {
+        await upgrade(digit);
+        await showPage(page, 'visible');
+        await expect.poll(() => page.evaluate(isBuildCached, digit.repeat(16))).toBe(true);
+    }
+    await startCall(page);
+    await openScreen(page, 'About');
+});
+
+test('a page whose files are gone reloads after the call, and keeps the draft', async () => {
+    const page = await app.signIn('ada', {permissions: ['microphone'], serviceWorkers: 'block'});
+    await startCall(page);
+    await page.getByRole('textbox').fill('Half a sen');
+    await openScreen(page, 'Settings');
+    await upgrade('c');
+    const reloads = vi.fn();
+    page.on('domcontentloaded', reloads);
+    await page.getByText('About').click();
+    // The app loads the file several times, and each time checks whether there is a new build.
+    for (const _ of 'abc') {
+        await page.waitForResponse(`${app.url}/`);
+    }
+    expect(reloads).not.toHaveBeenCalled();
+    app.controls.dropSockets('ada');
+    await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('Half a sen');
+    await openScreen(page, 'About');
+    app.errors.splice(0);
+});
+
+test('a build keeps the files of the last builds', async () => {
+    const root = await mkdtemp(join(tmpdir(), 'builds-'));
+    onTestFinished(() => rm(root, {recursive: true}));
+    const assets = join(root, 'dist/assets');
+    const names: string[] = [];
+    for (const content of 'abcdeff') {
+        await writeFile(join(root, 'index.html'), '<script type="module" src="/app.js"></script>');
+        await writeFile(join(root, 'app.js'), `console.log('${content}')`);
+        await build({root, configFile: false, logLevel: 'error', plugins: [keepOldFiles], build: {emptyOutDir: false}});
+        names.push(...(await readdir(assets)).filter(name => !names.includes(name)));
+    }
+    expect((await readdir(assets)).sort()).toEqual(names.slice(1).sort());
+});
 
 test('opens without a network, and updates to a new build at the next start', async () => {
     // Translations are not cached on installation, only when they are used.
@@ -38,9 +107,11 @@ test('opens without a network, and updates to a new build at the next start', as
 
     await replaceInFile('index.html', /<title>.*<\/title>/, '<title>Next build</title>');
     await replaceInFile('service_worker.js', /"[\da-f]{16}"/, '"next"');
-    await page.reload();
-    await expect.poll(() => page.evaluate(isNextBuildCached)).toBe(true);
-    await page.reload();
+    // The app's requests can keep the old service worker running, so this page sends none.
+    await page.goto(`${app.url}/callback.js`);
+    await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
+    await expect.poll(() => page.evaluate(isBuildCached, 'next')).toBe(true);
+    await page.goto(app.url);
     expect(await page.title()).toBe('Next build');
 });
 

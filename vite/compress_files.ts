@@ -1,4 +1,3 @@
-import {readdirSync} from 'node:fs';
 import {readFile, writeFile} from 'node:fs/promises';
 import {extname, join} from 'node:path';
 import {promisify} from 'node:util';
@@ -18,13 +17,12 @@ export const compressFiles: Plugin = {
     writeBundle: {
         order: 'post',
         sequential: true,
-        async handler({dir = ''}) {
-            const folder = join(dir, 'assets');
-            const files = readdirSync(folder).filter(name => TEXTS.includes(extname(name)));
+        async handler({dir = ''}, bundle) {
+            const files = Object.keys(bundle).filter(name => /^assets[/]/.test(name) && TEXTS.includes(extname(name)));
             await Promise.all(
                 files.flatMap(name =>
                     Object.entries(ENCODINGS).map(async ([extension, compress]) => {
-                        const path = join(folder, name);
+                        const path = join(dir, name);
                         await writeFile(`${path}.${extension}`, await compress(await readFile(path)));
                     }),
                 ),

@@ -18,7 +18,9 @@ export const listFiles: Plugin = {
     name: 'list-files',
     apply: 'build',
     writeBundle({dir = ''}, bundle) {
-        const files = readdirSync(dir, {recursive: true, encoding: 'utf8'})
+        // The folder also has files of earlier builds.
+        const {publicDir} = this.environment.config;
+        const files = [...Object.keys(bundle), ...readdirSync(publicDir, {recursive: true, encoding: 'utf8'})]
             .filter(name => extname(name) && extname(name) !== SOURCE_MAP && name !== SERVICE_WORKER)
             .sort();
         const hash = createHash('sha256');

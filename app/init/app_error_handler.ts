@@ -7,6 +7,7 @@ import {Alert} from '@/navigation/alert';
 import {dismissAllModals, resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {isMissingModule} from '@/navigation/lazy_module';
 import {captureScriptException, initializeSentry} from '@/store/crash_reporting';
+import {getJoinedChannelId} from '@/store/selectors/calls';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStore} from '@/store/store_holder';
 import {ManagedConfigService} from './managed_config_service';
@@ -22,7 +23,10 @@ function initializeErrorHandling(): void {
     }
 }
 
-/** Reports an error and, if it is fatal, offers a restart. An error is fatal if a screen can't be rendered after it. */
+/**
+ * Reports an error and, if it is fatal, offers a restart. An error is fatal if a screen can't be rendered after it. A
+ * screen whose file can't be loaded stays empty during a call, because a restart would end the call.
+ */
 function errorHandler(error: unknown, isFatal: boolean): void {
     const store = getStore();
     captureScriptException(error, isFatal, store);
@@ -30,10 +34,15 @@ function errorHandler(error: unknown, isFatal: boolean): void {
         store.dispatch(logError(error));
     }
     if (isFatal && error instanceof Error && !isOfferingRelaunch) {
+        const isMissing = isMissingModule(error);
+        // In development, the page itself shows why a module could not be built.
+        if (isMissing && (import.meta.env.DEV || getJoinedChannelId(store.getState()))) {
+            return;
+        }
         isOfferingRelaunch = true;
         store.dispatch(closeWebSocket());
         const {message, stack} = error;
-        const onPress = isMissingModule(error) ? () => location.reload() : relaunch;
+        const onPress = isMissing ? () => location.reload() : relaunch;
         Alert.alert(
             english['mobile.error_handler.title'],
             [english['mobile.error_handler.description'], message, stack].join('\n\n'),

@@ -1,6 +1,6 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
-import {registerServiceWorker} from '@platform/installation';
+import {onMissingFile, registerServiceWorker} from '@platform/installation';
 import {removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {getInitialNotification, onNotification} from '@platform/push';
@@ -33,6 +33,7 @@ import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
+import {reloadWhenIdle} from './reload';
 import {showStorageError} from './storage_error';
 import {resumeShare} from './unfinished_share';
 
@@ -121,9 +122,8 @@ export async function startApp(): Promise<void> {
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
-    const storage = await createKeyValueStorageAdapter().catch(() => undefined);
+    const storage = await createKeyValueStorageAdapter().catch(showStorageError);
     if (!storage) {
-        await showStorageError();
         return;
     }
     const {store, persistor} = configureStore(storage, appServices);
@@ -131,6 +131,8 @@ export async function startApp(): Promise<void> {
         // For the browser's console.
         Object.assign(globalThis, {store, services: appServices, Navigation, listValues});
     }
+    onMissingFile(() => reloadWhenIdle(store));
+    storage.shared?.onUpgrade(() => reloadWhenIdle(store, {whenHidden: true}));
     resumeShare(store, persistor);
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async (event, payload) => {

@@ -12,7 +12,7 @@ export interface KeyValueStorageAdapter {
     /** Removes the value for good: other tabs that have read it can't write it back, and restart. */
     removeItem: (key: string, callback?: Callback) => Promise<void>;
     /** Storage for data that several windows change at the same time. If it is missing, local data is not stored. */
-    shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'remove'>;
+    shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'onUpgrade' | 'remove'>;
 }
 
 const describeMissingValue = (key: string, value: unknown) =>
