@@ -1,10 +1,13 @@
 import {expect, it} from 'vitest';
+import {disableChannelCalls} from '@/calls/channel_calls';
 import {byName} from '../../server/chat/by_name';
 import {startChat} from '../../test/support/chat';
+import {describeAll} from '../../test/support/describe_state';
 import {enterChannel} from '../../test/support/enter_channel';
 import * as browsing from './channels/browse_channels';
 import * as members from './channels/channel_members';
 import * as stats from './channels/channel_stats';
+import {leaveChannel} from './channels/leave_channel';
 import * as channels from './channels/load_channel';
 import {loadChannelsForTeam} from './channels/load_team_channels';
 import * as conversations from './direct_messages/create_direct_message';
@@ -21,7 +24,7 @@ import {getMyPreferences} from './users/preferences';
 import * as profiles from './users/profiles';
 import {getStatusesByIds} from './users/statuses';
 
-const {chat, signIn} = await startChat();
+const {chat, controls, signIn} = await startChat();
 const {user, team, channel} = byName(chat);
 const [ada, ben, alpha, planning] = [user('ada').id, user('ben').id, team('alpha').id, channel('planning').id];
 
@@ -79,3 +82,18 @@ it.each(['null', '7', '[]', '{}', '[null]', '[7]', '[{}]', '{"order":7,"posts":n
         expect(failures).toEqual([]);
     },
 );
+
+it('shows and does the same when the server leaves out empty fields and answers null', async () => {
+    const describe = async () => {
+        const app = await enterChannel(await signIn('ada'), 'planning');
+        await app.dispatch(fetchMyCategories(alpha));
+        await app.dispatch(threads.getThreads(ada, alpha, {unread: false}));
+        return {app, content: describeAll(app.getState())};
+    };
+    const {content} = await describe();
+    controls.answerSparsely(true);
+    const sparse = await describe();
+    expect(sparse.content).toEqual(content);
+    expect(await sparse.app.dispatch(leaveChannel(channel('budget')))).toEqual({data: true});
+    expect(await sparse.app.dispatch(disableChannelCalls(planning))).toEqual({data: planning});
+});

@@ -1,5 +1,6 @@
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData} from './response_shapes';
 import {list, record} from './shape';
 
 /** The state of a channel in the server's calls plugin. */
@@ -29,7 +30,7 @@ export interface CallsConfig {
 export function CallsMixin(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>
-        api.send(record(), 'post', getCallsRoute() + path`/${channelId}`, {enabled});
+        api.send(noData, 'post', getCallsRoute() + path`/${channelId}`, {enabled});
     return {
         getCallsRoute,
         getCalls: () => api.send(list(record<CallsChannelState>()), 'get', `${getCallsRoute()}/channels`),

@@ -4,7 +4,7 @@ import {ServerRequestError} from '@/model/server_error';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
-import {noData, roleShape} from './response_shapes';
+import {acknowledgementShape, noData, roleShape} from './response_shapes';
 import {id, list, record} from './shape';
 
 type PolicyPage<K extends 'teams' | 'channels'> = {
@@ -16,7 +16,7 @@ const policies = <K extends 'teams' | 'channels'>() => record<PolicyPage<K>>({po
 
 /** Operations for the server's ping, configuration, log, time zones, roles and data retention, and for links. */
 export const GeneralMixin = (api: ClientCore) => ({
-    ping: () => api.get(noData, path`/system/ping`, {time: api.now()}),
+    ping: () => api.get(acknowledgementShape, path`/system/ping`, {time: api.now()}),
     /** Loads the configuration, and takes over from it whether the server accepts error reports. */
     getClientConfigOld: async () => {
         const config = await api.get(record<ClientConfig>(), path`/config/client`, {format: 'old'});

@@ -1,4 +1,5 @@
 import type {
+    CategorySorting,
     ChannelCategoryRecord,
     ChannelMemberRecord,
     ChannelRecord,
@@ -21,7 +22,7 @@ import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamUnreadRecord} from '@/model/teams/types';
 import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {SessionRecord, UserNotifyProps, UserRecord, UserStatusRecord} from '@/model/users/types';
-import {id, label, list, number, optional, record, table, text} from './shape';
+import {id, label, list, number, optional, record, type Shape, table, text} from './shape';
 
 /*
  * The expected shapes of the server's records. A client operation checks the response with one of them. See shape.ts.
@@ -32,7 +33,10 @@ export interface Acknowledgement {
     status: string;
 }
 
-export const noData = record<Acknowledgement>();
+export const acknowledgementShape = record<Acknowledgement>();
+
+/** Accepts any response, because some servers send `null` or `true`, and the app doesn't read it. */
+export const noData: Shape<Acknowledgement> = () => ({status: 'OK'});
 
 export const userShape = record<UserRecord>({
     id,
@@ -50,9 +54,13 @@ export const teamMemberShape = record<TeamMemberRecord>({team_id: id, user_id: i
 export const teamUnreadShape = record<TeamUnreadRecord>({team_id: id});
 export const groupShape = record<GroupRecord>({id, name: label, display_name: label});
 
-export const channelShape = record<ChannelRecord>({id, name: text, display_name: label});
+export const channelShape = record<ChannelRecord>({id, team_id: text, name: text, display_name: label});
 export const channelMemberShape = record<ChannelMemberRecord>({channel_id: id, user_id: id, roles: text});
-export const categoryShape = record<ChannelCategoryRecord>({id, channel_ids: list(id)});
+export const categoryShape = record<ChannelCategoryRecord>({
+    id,
+    sorting: text as Shape<CategorySorting>,
+    channel_ids: list(id),
+});
 export const categoryListShape = record<OrderedChannelCategories>({categories: list(categoryShape), order: list(id)});
 
 export const fileShape = record<FileInfoRecord>({id});

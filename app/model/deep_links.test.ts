@@ -17,6 +17,7 @@ it.each([
     ['http://chat.example.com/team/sales/pl/abc', {type: 'permalink', teamName: 'sales', postId: 'abc'}],
 ])('parses %s', (url, match) => {
     expect(matchDeepLink(url, SERVER, 'https://site.example.com')).toEqual(match);
+    expect(matchDeepLink(url, 'https://app.example.com', SERVER)).toEqual(match);
     expect(matchDeepLink(url, '', SERVER)).toEqual(match);
     expect(matchDeepLink(url, '', '')).toBeNull();
 });

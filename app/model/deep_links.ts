@@ -36,7 +36,7 @@ const SCHEME = /^(?:(?:https?|halvane):)?\/\//i;
 const PARENT_SEGMENT = /[/\\](?:\.|%2e){2}(?:[/\\?#]|$)/i;
 
 /** Returns the part of a link after the server's URL. A link that starts with "/" is relative to the server. */
-function pathOnServer(url: string, server: string): string | undefined {
+export function pathOnServer(url: string, server = ''): string | undefined {
     const host = removeProtocol(server);
     const address = url.replace(SCHEME, '');
     const path = address.startsWith(`${host}/`) ? address.slice(host.length) : url;
@@ -45,14 +45,13 @@ function pathOnServer(url: string, server: string): string | undefined {
 
 /**
  * Returns the channel, post or plugin on the server that a link leads to, or null for any other link. A link that
- * starts with "/" is one into the server. `siteUrl` is used without a `serverUrl`.
+ * starts with "/" is one into the server. The server may have a `siteUrl` besides the address that the app uses.
  */
 export function matchDeepLink(url: string, serverUrl?: string | null, siteUrl?: string | null): DeepLinkMatch | null {
-    const server = serverUrl || siteUrl;
-    const path = server && pathOnServer(url, server);
-    if (path) {
+    for (const server of [serverUrl, siteUrl]) {
+        const path = server ? pathOnServer(url, server) : undefined;
         for (const [type, pattern] of PATHS) {
-            const names = pattern.exec(path)?.groups;
+            const names = path && pattern.exec(path)?.groups;
             if (names) {
                 return {type, ...names} as DeepLinkMatch;
             }

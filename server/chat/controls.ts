@@ -40,6 +40,13 @@ function createControls(chat: Chat, faults: FaultInjector) {
                 times,
                 () => new Response('{"', {headers: {'Content-Length': '1000', Connection: 'close'}}),
             ),
+        /**
+         * Answers like some other servers: leaves out fields that are empty, 0 or false, and sends `null` in place of
+         * `{"status": "OK"}`.
+         */
+        answerSparsely(isSparse: boolean) {
+            faults.isSparse = isSparse;
+        },
         delay: (route: string, milliseconds: number, times = 1) => faults.add(route, times, () => sleep(milliseconds)),
         /** Lets calls of the route wait until `release`. */
         hold: (route: string) => faults.hold(route),

@@ -1,5 +1,5 @@
 import {createMiddleware} from 'hono/factory';
-import type {Env} from './http';
+import {type Env, type Fields, isRecord} from './http';
 
 interface Fault {
     route: string;
@@ -16,10 +16,15 @@ function matchesRoute(route: string, call: string): boolean {
     return expected.length === actual.length && expected.every((part, i) => part.startsWith(':') || part === actual[i]);
 }
 
+const withoutEmpty = (record: Fields): Fields =>
+    Object.fromEntries(Object.entries(record).filter(([, value]) => value && !(Array.isArray(value) && !value.length)));
+
 /** Makes calls of the API wait or fail, for tests. */
 export class FaultInjector {
     private faults: Fault[] = [];
     private readonly releases = new Map<string, () => void>();
+    /** Whether answers leave out what a client can do without. */
+    isSparse = false;
 
     readonly middleware = createMiddleware<Env>(async (c, next) => {
         const call = `${c.req.method} ${c.req.path.replace('/api/v4', '')}`;
@@ -34,7 +39,13 @@ export class FaultInjector {
                 return answer;
             }
         }
-        return next();
+        await next();
+        if (this.isSparse && c.res.headers.get('Content-Type')?.startsWith('application/json')) {
+            const data = JSON.parse(await c.res.text(), (_, value) => (isRecord(value) ? withoutEmpty(value) : value));
+            const isAcknowledgement = c.req.method !== 'GET' && data?.status === 'OK';
+            c.res = new Response(JSON.stringify(isAcknowledgement ? null : data), c.res);
+        }
+        return undefined;
     });
 
     /** Runs `intercept` before the next calls of a route. If it throws or returns a response, the route doesn't run. */
@@ -59,5 +70,6 @@ export class FaultInjector {
             release();
         }
         this.faults = [];
+        this.isSparse = false;
     }
 }

@@ -155,7 +155,10 @@ export const init =
             onClose?.(failures);
         });
 
-        const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();
+        // The page's host passes sockets on to the server, which may refuse a direct connection from this page.
+        const isOwnOrigin = client.getUrl() === globalThis.location?.origin;
+        const configuredUrl = isOwnOrigin ? '' : getConfig(getState()).WebsocketURL;
+        const server = websocketUrl || configuredUrl || client.getUrl();
         const connectionUrl = `${server}${client.getUrlVersion()}/websocket`;
         return webSocket.initialize(client.getAuthorizationToken(), {connectionUrl, isReliable, ...options});
     };

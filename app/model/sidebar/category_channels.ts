@@ -40,11 +40,14 @@ export const removeClosed = (channels: ChannelRecord[], viewer: Viewer): Channel
 export const removeUnread = (channels: ChannelRecord[], {unreadIds}: Viewer): ChannelRecord[] =>
     keep(channels, ({id}) => !unreadIds.has(id));
 
-/** When the other user of a direct channel was deactivated; infinite for one that the store doesn't hold. */
-const getDeactivatedAt = (channel: ChannelRecord, viewer: Viewer): number =>
-    isDirectChannel(channel)
-        ? (viewer.users.get(getTeammateId(channel, viewer))?.delete_at ?? Number.POSITIVE_INFINITY)
-        : 0;
+/**
+ * When the other user of a direct channel was deactivated; infinite for one that the store doesn't hold. Some servers
+ * leave out a `delete_at` of 0.
+ */
+function getDeactivatedAt(channel: ChannelRecord, viewer: Viewer): number {
+    const teammate = isDirectChannel(channel) ? viewer.users.get(getTeammateId(channel, viewer)) : {delete_at: 0};
+    return teammate ? (teammate.delete_at ?? 0) : Number.POSITIVE_INFINITY;
+}
 
 /** Returns when the user last viewed a channel, or undefined without a membership. */
 export type GetViewedAt = (channelId: string) => number | undefined;

@@ -7,7 +7,8 @@ const post = (id: string, create_at: number, fields: Partial<PostRecord> = {}) =
     ({id, create_at, update_at: create_at, channel_id: 'c', user_id: 'ben', type: '', ...fields}) as PostRecord;
 
 it.each([
-    ['the last fetch before the connection', 10, 20, 10],
+    ['the last fetch before the connection', 6, 20, 6],
+    ['the newest post if the last fetch seems to be later', 10, 20, 7],
     ['the newest post after a fetch at the moment of connecting', 20, 20, 7],
     ['the newest post after a fetch while connected', 30, 20, 7],
     ['the newest post without a fetch', undefined, 20, 7],

@@ -11,15 +11,14 @@ import type {GlobalState} from '@/store/state';
  */
 export function getChannelSinceValue(state: GlobalState, channelId: string, postIds: string[]): number {
     const fetchedAt = state.views.channel.lastGetPosts[channelId];
-    if (fetchedAt && fetchedAt < state.websocket.lastConnectAt) {
-        return fetchedAt;
-    }
     // Events arrive in order, so nothing is missing before the newest post. The user's own posts are stored ahead of
     // them.
     const received = findPosts(getAllPosts(state), postIds).filter(
         post => post.user_id !== getCurrentUserId(state) && !isPostPendingOrFailed(post) && !isPostEphemeral(post),
     );
-    return getLastCreateAt(received) || (fetchedAt ?? 0);
+    const receivedAt = getLastCreateAt(received) || (fetchedAt ?? 0);
+    // `fetchedAt` can be ahead of the server's clock, if the server doesn't send its time. Then the newest post counts.
+    return fetchedAt && fetchedAt < state.websocket.lastConnectAt ? Math.min(fetchedAt, receivedAt) : receivedAt;
 }
 
 /**

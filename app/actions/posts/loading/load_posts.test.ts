@@ -137,21 +137,28 @@ it('marks a post as deleted if the server has no thread for it', async () => {
     expect(getPost(ada.getState(), id)?.state).toBe('DELETED');
 });
 
-it('loads missed posts after a reconnect, though the clock of the device is fast', async () => {
+it.each([
+    ['the clock of the device is fast', true],
+    ['the clock of the server is behind, and the server doesn’t send its time', false],
+])('loads missed posts after a reconnect, though %s', async (how, sendsTime) => {
     const app = await chat.signIn('ada');
+    if (!sendsTime) {
+        Object.defineProperty(app.client, 'clockOffsetMs', {get: () => 0, set: () => {}});
+    }
     app.client.environment.now = () => Date.now() + HOUR;
     const load = async () => {
         const ada = await enterChannel(app, 'budget');
         const {channels, myMembers} = ada.getState().entities.channels;
         await ada.dispatch(loadUnreadChannelPosts(Object.values(channels), Object.values(myMembers)));
     };
+    await enterChannel(app, 'planning');
     await load();
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
-    await ben.dispatch(createPost({channel_id: ben.channelId, message: 'While you were away'}));
+    await ben.dispatch(createPost({channel_id: ben.channelId, message: `Missed while ${how}`}));
     app.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: Date.now() + HOUR});
     await load();
     const [latest = ''] = getPostIdsInChannel(app.getState(), ben.channelId) ?? [];
-    expect(app.getState().entities.posts.posts.get(latest)?.message).toBe('While you were away');
+    expect(app.getState().entities.posts.posts.get(latest)?.message).toBe(`Missed while ${how}`);
 });
 
 it('ignores an answer that is older than that of another load', async () => {
