@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam, joinTeam} from '../server/chat/rules/teams';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
@@ -50,6 +52,19 @@ test('shows stored content at the start before the server has answered', async (
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.release(route);
     }
+});
+
+test('deletes messages from the device once the server’s policy has expired them', async () => {
+    const page = await app.signIn('ada');
+    await townSquare(page).waitFor();
+    const {channel, user} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'Soon gone'});
+    await expect.poll(() => readDevice(page)).toContain('Soon gone');
+    const {retention} = app.chat.db;
+    retention.global = {message_deletion_enabled: true, message_retention_cutoff: Date.now()};
+    await page.reload();
+    await expect.poll(() => readDevice(page)).not.toContain('Soon gone');
+    retention.global.message_deletion_enabled = false;
 });
 
 test('loads missing pictures and statuses when the network is back', async () => {

@@ -6,6 +6,7 @@ import {takeInitialURL} from '@platform/opened_links';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
 import {configureAnalytics} from '@/actions/server/analytics';
+import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
 import {readSession} from '@/actions/session/credentials_store';
@@ -60,6 +61,7 @@ async function loadUser(): Promise<void> {
     const {error} = await dispatch(isStored ? withRetry(loadMe(), untilAnswered()) : loadMe());
     dispatch(registerForPush());
     if (!error) {
+        dispatch(getDataRetentionPolicy());
         // Loaded on demand, because the sign-in screen doesn't need it.
         const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
         dispatch(resumeUnsent());

@@ -60,6 +60,7 @@ describe('a restart', () => {
         const before = await start(device, ...signIn);
         before.dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
         before.dispatch({type: 'SET_CHANNEL_REFRESHING', loading: true});
+        before.dispatch({type: 'SET_PROFILE_IMAGE_URI', imageUri: 'blob:lake'});
         before.dispatch({type: 'RECEIVED_COMMANDS', data: [command('deploy'), {...command('constructor'), id: ''}]});
         before.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 7});
         await before.flush();
@@ -69,7 +70,7 @@ describe('a restart', () => {
         expect(shown({entities, views} as GlobalState)).toEqual({posts: ['hello'], sidebar: ['town']});
         expect(entities.users.profilesInChannel.town).toEqual(new Set(['ann']));
         expect(entities.users.profilesWithoutTeam).toEqual(new Set(['bob']));
-        expect(entities.typing).toEqual({});
+        expect([entities.typing, views.user.profileImageUri]).toEqual([{}, '']);
         expect(views.channel).toMatchObject({refreshing: false, drafts: {town: {draft: 'Half a sen'}}});
         expect(websocket).toEqual({connected: false, lastConnectAt: 7, lastDisconnectAt: 7});
         expect(app.previousVersion).toBe(app.version);
@@ -133,6 +134,31 @@ describe('a restart', () => {
         expect(shown(getState())).toEqual({posts, sidebar: ['town']});
         signIn.forEach(dispatch);
         expect(getState().views.team.lastChannelForTeam).toEqual({t: ['town']});
+    });
+
+    it('removes damaged drafts and unsent messages, and keeps the others', async () => {
+        const device = newDevice();
+        await (await start(device, ...signIn)).flush();
+        const stored = Object.entries({
+            'unsentPosts/empty': {},
+            'unsentPosts/late': {post: {...hello, id: 'late', file_ids: 3}, files: null},
+            'channelDrafts/town': {draft: 5, files: [null]},
+            'channelDrafts/books': {draft: 'Half a sen'},
+            'threadDrafts/hello': [],
+            'formTexts/profile': {nickname: {}},
+            'recentSearches/t': {terms: 'seeds'},
+            'settings/recentEmojis': 'cake',
+        }).map(([name, value]): [string, string] => [name, JSON.stringify(value)]);
+        await openStorage(device).merge('user me', new Map(stored));
+
+        const {getState, dispatch} = await start(device);
+        const {entities, views} = getState();
+        expect(entities.posts.posts.get('late')).toMatchObject({failed: true});
+        expect(views.channel.drafts).toMatchObject({books: {draft: 'Half a sen'}});
+        dispatch({type: 'POST_DRAFT_CHANGED', channelId: 'town', draft: 'Next'});
+        const readText = async () => [...(await openStorage(device).read('user me'))].join();
+        await expect.poll(readText).toContain('Next');
+        expect(await readText()).not.toContain('unsentPosts/empty');
     });
 
     it('writes only the changed parts', async () => {

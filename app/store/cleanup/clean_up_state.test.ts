@@ -154,6 +154,14 @@ it('keeps all posts of the current channel with `keepCurrent`', () => {
     expect(block(false)).toMatchObject({order: {length: 60}, oldest: false});
 });
 
+it('ends the list of a channel at a listed post that isn’t stored, so that it is loaded again', () => {
+    const state = after(...load(range(1, 5), {recent: true, oldest: true}));
+    const {posts} = state.entities;
+    const damaged = {...posts, posts: posts.posts.delete('3')};
+    const {entities} = cleanUpState({...state, entities: {...state.entities, posts: damaged}});
+    expect(entities.posts.postsInChannel.c).toEqual([{order: ['1', '2'], recent: true, oldest: false}]);
+});
+
 it('removes the link previews of removed posts', () => {
     const embeds = [{type: 'opengraph', url: 'https://a.example', data: {title: 'A'}}];
     const state = cleanUpState(after(...load(range(1, 61).map(item => ({...item, metadata: {embeds}})))));

@@ -9,6 +9,7 @@ import {
     cleanUpPostsInChannel,
     cleanUpThreadsInTeam,
     dropUnlistedThreads,
+    endAtMissingPost,
     getAllFromPostsInChannel,
     getAllFromThreadsInTeam,
 } from './lists';
@@ -84,7 +85,9 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
             posts: immutableMap(kept),
             pendingPostIds: keepCurrent ? keepIds(posts.pendingPostIds) : [],
             postsInChannel: mapValues(postsInChannel, blocks =>
-                blocks.map(block => ({...block, order: keepIds(block.order)})),
+                blocks
+                    .map(block => endAtMissingPost(block, posts.posts))
+                    .map(block => ({...block, order: keepIds(block.order)})),
             ),
             postsInThread: immutableMap(posts.postsInThread.pick(kept)),
             reactions: immutableMap(posts.reactions.pick(kept)),

@@ -57,6 +57,12 @@ const keepNewestPosts = (block: PostBlock): PostBlock =>
         ? {...block, order: block.order.slice(0, MAX_KEPT_PER_LIST), oldest: false}
         : block;
 
+/** Ends a block at a listed post that isn't stored, for example because its record was damaged. It is loaded again. */
+export function endAtMissingPost(block: PostBlock, posts: Lookup<StoredPost>): PostBlock {
+    const end = block.order.findIndex(id => !posts.get(id));
+    return end < 0 ? block : {...block, order: block.order.slice(0, end), oldest: false};
+}
+
 /**
  * Keeps the newest posts of the given channels, and all of the current one if it is given. Drops the other channels.
  */

@@ -1,5 +1,7 @@
 import type {TextChanges, Texts} from '@platform/storage';
-import {type MessageDraft, withoutEmpty} from '@/model/drafts';
+import {fileShape, postShape} from '@/client/response_shapes';
+import {id as idShape, list, number, optional, record, type Shape, table, text as textShape} from '@/client/shape';
+import {type DraftFile, type MessageDraft, withoutEmpty} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {RecentSearch} from '@/model/search';
@@ -28,6 +30,30 @@ interface UnsentPost {
     post: PostRecord;
     files: FileInfoRecord[];
 }
+
+/** Replaces damaged entries by undefined, which removes them. */
+const entries = <T>(shape: Shape<T>) => optional(table(optional(shape)));
+
+const draftShape = record<MessageDraft>({
+    draft: optional(textShape),
+    cursorPosition: optional(number),
+    files: optional(list(record<DraftFile>({clientId: idShape}))),
+});
+
+const localDataShape = record<LocalDataChanges>({
+    channelDrafts: entries(draftShape),
+    threadDrafts: entries(draftShape),
+    formTexts: entries(table(textShape)),
+    recentSearches: entries(list(record<RecentSearch>({terms: textShape}))),
+    settings: optional(record({announcement: optional(textShape), recentEmojis: optional(list(textShape))})),
+});
+
+const unsentPostShape = optional(
+    record<UnsentPost>({
+        post: value => record<PostRecord>({file_ids: optional(list(idShape))})(postShape(value)),
+        files: list(fileShape),
+    }),
+);
 
 /**
  * Returns the fields of the state that contain local data. If all are the same objects, the local data has not changed.
@@ -97,13 +123,13 @@ export function createLocalDataActions(state: GlobalState, changes: TextChanges,
     for (const [name, text] of changes) {
         const kind = name.slice(0, name.indexOf('/'));
         const id = name.slice(kind.length + 1);
-        const value = text === undefined ? undefined : (parseJson(text) ?? undefined);
+        const value = text === undefined ? undefined : parseJson(text);
         if (kind === 'unsentPosts') {
-            const unsent = value as UnsentPost | undefined;
+            const unsent = unsentPostShape(value);
             posts.push(...createUnsentPostActions(state, id, isLive && !unsent?.post.failed ? undefined : unsent));
         } else {
             data[kind] = {...data[kind], [id]: value};
         }
     }
-    return [{type: 'RECEIVED_LOCAL_DATA', data}, ...posts];
+    return [{type: 'RECEIVED_LOCAL_DATA', data: localDataShape(data)}, ...posts];
 }

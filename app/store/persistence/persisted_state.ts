@@ -37,6 +37,8 @@ const excludedFields: FieldMarks<GlobalState> = {
         thread: true,
         // Holds functions.
         post: {selectedMenuAction: true},
+        // The address of a file in memory.
+        user: {profileImageUri: true},
         channel: {
             drafts: true,
             loading: true,
