@@ -4,6 +4,9 @@ import {text} from 'node:stream/consumers';
 import {afterAll, beforeAll, expect, test, vi} from 'vitest';
 import {WebSocket} from 'ws';
 import {serveBuild} from './app_source';
+import {byName} from './chat/by_name';
+import type {Chat} from './chat/chat';
+import {createSession} from './chat/rules/users/sessions';
 import {createChatService} from './chat/server';
 import {type Host, startHost} from './host';
 
@@ -19,6 +22,8 @@ async function listen(server: Server): Promise<string> {
 /** The requests that reached the proxied chat server. */
 const received: string[] = [];
 const hosts: Record<string, Host> = {};
+/** The bundled chat server. */
+let chat: Chat;
 
 beforeAll(async () => {
     const other = createHttpServer((request, response) => {
@@ -32,7 +37,9 @@ beforeAll(async () => {
     const app = serveBuild('dist/assets');
     const start = (server: Parameters<typeof startHost>[0]['server']) =>
         startHost({server, hostname: '127.0.0.1', app});
-    hosts.bundled = await start(await createChatService({siteUrl: 'http://chat.example'}));
+    const service = await createChatService({siteUrl: 'http://chat.example'});
+    chat = service.chat;
+    hosts.bundled = await start(service);
     hosts.proxied = await start(`${await listen(other)}/chat`);
     closing.push(hosts.bundled.close, hosts.proxied.close);
 });
@@ -110,13 +117,109 @@ test.each([
     expect(report).not.toHaveBeenCalled();
 });
 
-test('answers a websocket frame with a field of the wrong type with an error', async () => {
-    const url = hosts.bundled?.url ?? '';
-    const socket = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`);
-    await new Promise(resolve => socket.once('open', resolve));
-    socket.send('{"action": "authentication_challenge", "seq": 1, "data": {"token": {"toString": 1}}}');
-    const [answer] = await new Promise<unknown[]>(resolve => socket.once('message', (...data) => resolve(data)));
-    expect(JSON.parse(String(answer))).toMatchObject({status: 'FAIL', error: {status_code: 500}});
+/** Sends a request to the bundled chat server. Returns the status of the answer. */
+async function call(username: string, method: string, path: string, body?: unknown): Promise<number> {
+    const {token} = createSession(chat, byName(chat).user(username));
+    const isForm = body instanceof Uint8Array;
+    const answer = await fetch(`${hosts.bundled?.url}/api/v4${path}`, {
+        method,
+        headers: {Authorization: `Bearer ${token}`, ...(isForm && {'Content-Type': 'multipart/form-data; boundary=b'})},
+        body: isForm || typeof body === 'string' ? (body as BodyInit) : JSON.stringify(body),
+    });
+    await answer.arrayBuffer();
+    return answer.status;
+}
+
+/** Sends a websocket frame to the bundled chat server. Returns the status of the error that answers it. */
+async function sendFrame(frame: string | Buffer, username?: string): Promise<number> {
+    const headers = username && {Authorization: `Bearer ${createSession(chat, byName(chat).user(username)).token}`};
+    const socket = new WebSocket(`${hosts.bundled?.url.replace('http', 'ws')}/api/v4/websocket`, {
+        headers: headers || {},
+    });
+    socket.once('open', () => socket.send(frame));
+    const status = await new Promise<number>(resolve => {
+        socket.on('close', resolve).on('message', data => {
+            const {error} = JSON.parse(String(data));
+            if (error) {
+                resolve(error.status_code);
+            }
+        });
+    });
+    socket.terminate();
+    return status;
+}
+
+/** Sends requests one after the other, and returns the last status. */
+async function repeat(count: number, send: (index: number) => Promise<number>): Promise<number> {
+    let status = 0;
+    for (let index = 0; index < count; index++) {
+        status = await send(index);
+    }
+    return status;
+}
+
+const createPosts = async (message: string, props: unknown = {}, count = 1) => {
+    const {id} = byName(chat).channel('planning');
+    // Nested lists are sent as text, because `JSON.stringify` can't write them.
+    const body = `{"channel_id": "${id}", "message": "${message}", "props": ${typeof props === 'string' ? props : JSON.stringify(props)}}`;
+    return repeat(count, () => call('gil', 'POST', '/posts', body));
+};
+
+const addReactions = async (count: number) => {
+    const {id: user_id} = byName(chat).user('gil');
+    const [post] = chat.db.channelPosts.get(byName(chat).channel('planning').id) ?? [];
+    return repeat(count, index =>
+        call('gil', 'POST', '/reactions', {user_id, post_id: post?.id, emoji_name: `emoji${index}`}),
+    );
+};
+
+/** The processor time of this process in milliseconds. Tests in other processes don't slow it down. */
+function getCpuTime(): number {
+    const {user, system} = process.cpuUsage();
+    return (user + system) / 1000;
+}
+
+/** MessagePack lists within each other, each of which announces 33 million items. */
+const ANNOUNCED_LISTS = Buffer.from('dd01f78a40'.repeat(40), 'hex');
+const BOUNDARIES = Buffer.alloc(2_000_000, '--b\r\n');
+const MESSAGE_LENGTH = 16_380;
+
+test.each<[string, () => Promise<number>, number]>([
+    ['announced lists before the login', () => sendFrame(ANNOUNCED_LISTS), 401],
+    ['announced lists after the login', () => sendFrame(ANNOUNCED_LISTS, 'gil'), 400],
+    ['a login of 200 kB', () => sendFrame(`{"seq": 1, "action": "${'x'.repeat(200_000)}"}`), 401],
+    [
+        'a login with an object as its token',
+        () => sendFrame('{"action": "authentication_challenge", "seq": 1, "data": {"token": {"toString": 1}}}'),
+        401,
+    ],
+    ['deeply nested props', () => createPosts('x', `{"a": ${'['.repeat(4500)}${']'.repeat(4500)}}`), 400],
+    ['props of 900 kB', () => createPosts('x', {a: 'x'.repeat(900_000)}), 400],
+    ['a name of 500 kB', () => call('gil', 'PUT', '/users/me/patch', {first_name: 'x'.repeat(500_000)}), 400],
+    [
+        '200,000 mention keywords',
+        () => call('gil', 'PUT', '/users/me/patch', {notify_props: {mention_keys: 'key,'.repeat(200_000)}}),
+        400,
+    ],
+    ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
+    ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
+    ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],
+    ['100 different reactions to one post', () => addReactions(100), 400],
+    ...['`', '![', '![](', '![](a ', '!'].map((text): [string, () => Promise<number>, number] => [
+        `messages that repeat "${text}"`,
+        () => createPosts(`a${text.repeat(MESSAGE_LENGTH / text.length)}a`, {}, 5),
+        201,
+    ]),
+])('answers others within 100 ms after %s', async (_, attack, expected) => {
+    expect(await attack()).toBe(expected);
+    const {id} = byName(chat).channel('planning');
+    const measureOthers = async () => {
+        const start = getCpuTime();
+        expect(await call('ben', 'GET', `/channels/${id}/posts`)).toBe(200);
+        expect(await call('ben', 'POST', '/posts/search', {terms: 'a -hello'})).toBe(200);
+        return getCpuTime() - start;
+    };
+    await expect.poll(measureOthers, {timeout: 4000}).toBeLessThan(100);
 });
 
 test('survives connections that are reset', async () => {

@@ -1,9 +1,12 @@
 import type {WebSocket} from 'ws';
 import {keepAlive} from '../keep_alive';
+import {MAX_UNSENT_BYTES} from './limits';
 
 const MAX_KEPT_EVENTS = 1000;
 /** Short, so that participants whose phone has vanished leave the call soon. */
 const CALL_PING_INTERVAL_MS = 5000;
+
+const addNumber = (event: string, number: number): string => `${event.slice(0, -1)},"seq":${number}}`;
 
 /**
  * The events for one client, numbered from 0. The stream keeps recent events when its socket closes. A client that
@@ -21,7 +24,8 @@ export class EventStream {
     /** The address of this machine that the client has connected to. */
     localAddress = '';
 
-    private readonly frames: string[] = [];
+    /** The JSON of each event. Sequence numbers are added on sending, so that all streams share the texts in memory. */
+    private readonly events: string[] = [];
     private firstKeptNumber = 0;
     private socket?: WebSocket;
 
@@ -33,20 +37,23 @@ export class EventStream {
 
     /** Adds the sequence number to an event, given as the JSON text of an object, and sends it. */
     push(event: string): void {
-        const frame = `${event.slice(0, -1)},"seq":${this.firstKeptNumber + this.frames.length}}`;
-        this.frames.push(frame);
-        if (this.frames.length > MAX_KEPT_EVENTS) {
-            this.frames.shift();
+        const frame = addNumber(event, this.firstKeptNumber + this.events.length);
+        this.events.push(event);
+        if (this.events.length > MAX_KEPT_EVENTS) {
+            this.events.shift();
             this.firstKeptNumber++;
         }
         if (!this.skipsNextEvent) {
             this.socket?.send(frame);
         }
+        if (this.socket && this.socket.bufferedAmount > MAX_UNSENT_BYTES) {
+            this.disconnect();
+        }
         this.skipsNextEvent = false;
     }
 
     canResumeFrom(sequence: number): boolean {
-        return sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.frames.length;
+        return sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.events.length;
     }
 
     /** Replaces the socket, and sends the kept events from the given number on over the new one. */
@@ -54,8 +61,8 @@ export class EventStream {
         this.socket?.terminate();
         this.socket = socket;
         this.closedAt = undefined;
-        for (const frame of this.frames.slice(sequence - this.firstKeptNumber)) {
-            socket.send(frame);
+        for (const [index, event] of this.events.slice(sequence - this.firstKeptNumber).entries()) {
+            socket.send(addNumber(event, sequence + index));
         }
     }
 

@@ -4,6 +4,8 @@ import type {Chat} from './chat';
 import {getMaxFileBytes} from './config';
 import type {SessionRow, StoredFile, UserRow} from './db';
 import {ApiError, invalidParam} from './errors';
+import {assertCount, assertDepth, assertLength, MAX_BODY_BYTES, MAX_MAP_FIELDS, MAX_RECORDS} from './limits';
+import {type Part, parseMultipart} from './multipart';
 
 /** The variables that `authenticate` sets on a request. */
 export interface Env {
@@ -21,8 +23,6 @@ export type Fields = Record<string, unknown>;
 export const isRecord = (value: unknown): value is Fields =>
     typeof value === 'object' && value !== null && !Array.isArray(value);
 
-const MAX_BODY_BYTES = 1024 * 1024;
-
 /** Refuses a body that exceeds the limit before it is read into memory. */
 export async function limitBody(c: Ctx, maxSize = MAX_BODY_BYTES): Promise<void> {
     const onError = () => {
@@ -35,7 +35,9 @@ export async function limitBody(c: Ctx, maxSize = MAX_BODY_BYTES): Promise<void>
 
 async function readJson(c: Ctx): Promise<unknown> {
     await limitBody(c);
-    return c.req.json();
+    const body = await c.req.json();
+    assertDepth(body);
+    return body;
 }
 
 /** Reads the request's body as a JSON object, whose fields are not validated yet. */
@@ -52,6 +54,7 @@ export async function readRecords(c: Ctx): Promise<Fields[]> {
     if (!Array.isArray(body) || !body.every(isRecord)) {
         throw invalidParam('list');
     }
+    assertCount('items', body.length, MAX_RECORDS);
     return body;
 }
 
@@ -64,22 +67,30 @@ export async function readTexts(c: Ctx): Promise<string[]> {
     return body;
 }
 
-/** Returns a text field of a record, or "" if it is missing. Throws if it is not a text. */
+/** Returns a text field of a record, or "" if it is missing. Throws if it is not a text, or too long. */
 export function textField(record: Fields, name: string): string {
     const value = record[name] ?? '';
     if (typeof value !== 'string') {
         throw invalidParam(name);
     }
+    assertLength(name, value);
     return value;
 }
 
-/** Returns a field that is an object, with its values converted to texts. Throws if it is not an object. */
+/**
+ * Returns a field that is an object, with its values converted to texts. Throws if it is not an object, or too large.
+ */
 export function textMapField(record: Fields, name: string): Record<string, string> {
     const map = record[name];
     if (!isRecord(map)) {
         throw invalidParam(name);
     }
-    return Object.fromEntries(Object.keys(map).map(key => [key, String(map[key] ?? '')]));
+    const texts = Object.entries(map).map(([key, value]) => [key, String(value ?? '')] as const);
+    assertCount(`fields in ${name}`, texts.length, MAX_MAP_FIELDS);
+    for (const [key, text] of texts) {
+        assertLength(key, text);
+    }
+    return Object.fromEntries(texts);
 }
 
 /** Whether the query has the parameter with the value "true". */
@@ -119,19 +130,20 @@ export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: numbe
 /** The space for a form's other fields and boundaries beside its file. */
 const FORM_OVERHEAD_BYTES = 64 * 1024;
 
-/** Refuses a form with a file above the configured size, before the whole body has arrived. */
-export const limitUpload = (c: Ctx, {db}: Chat) => limitBody(c, getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES);
+/** Reads a form. Refuses one with a file above the configured size, before the whole body has arrived. */
+export async function readForm(c: Ctx, {db}: Chat): Promise<Part[]> {
+    await limitBody(c, getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES);
+    return parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+}
 
-/** Reads the picture in a form's "image" field. Vector pictures are refused, because they can contain scripts. */
-export async function readPicture(c: Ctx, chat: Chat): Promise<StoredFile> {
-    await limitUpload(c, chat);
-    const {image} = await c.req.parseBody().catch(() => {
-        throw invalidParam('form');
-    });
-    if (!(image instanceof File) || !/^image\/(bmp|gif|jpe?g|png|webp)$/.test(image.type)) {
+/** Returns the picture in a form's "image" field. Refuses vector pictures, because they can contain scripts. */
+export function getPicture(form: readonly Part[]): StoredFile {
+    const image = form.find(({name}) => name === 'image');
+    if (!image || !/^image\/(bmp|gif|jpe?g|png|webp)$/.test(image.type)) {
         throw invalidParam('image');
     }
-    return {content: new Uint8Array(await image.arrayBuffer()), type: image.type};
+    // A copy, which doesn't keep the rest of the form in memory.
+    return {content: Uint8Array.from(image.content), type: image.type};
 }
 
 /** Answers an operation that has no result. */

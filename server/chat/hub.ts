@@ -1,13 +1,15 @@
 import type {IncomingMessage} from 'node:http';
 import {decode} from '@msgpack/msgpack';
 import {parse as parseCookies} from 'hono/utils/cookie';
-import type {RawData, WebSocket} from 'ws';
+import type {WebSocket} from 'ws';
 import {parseBearerToken, SESSION_COOKIE} from './authenticate';
 import type {Chat} from './chat';
 import {getVersionId} from './config';
 import type {SessionRow} from './db';
 import {ApiError, toApiError} from './errors';
 import {EventStream} from './event_stream';
+import {isRecord} from './http';
+import {assertDepth, MAX_CONNECTIONS, MAX_LOGIN_BYTES} from './limits';
 import {leaveCall} from './rules/calls';
 import {findSession} from './rules/users/sessions';
 import {setPresence} from './rules/users/statuses';
@@ -40,16 +42,31 @@ const createAuthenticationError = () =>
         'WebSocket connection is not authenticated.',
     );
 
+const createFrameError = () =>
+    new ApiError(400, 'api.web_socket_router.bad_message.app_error', 'The WebSocket message is invalid.');
+
 function getSessionToken({headers}: IncomingMessage): string | undefined {
     return parseBearerToken(headers.authorization) ?? parseCookies(headers.cookie ?? '')[SESSION_COOKIE];
 }
 
-function readFrame(raw: RawData, isBinary: boolean): Frame | undefined {
+/** For binary messages, which carry only the offer for a call. */
+const BINARY_LIMITS = {maxArrayLength: 0, maxMapLength: 10, maxExtLength: 0};
+
+/** Parses a client's message. Throws if it is invalid, or if it exceeds the limits. */
+function readFrame(raw: Buffer, isBinary: boolean): Frame {
+    const frame = parseFrame(raw, isBinary);
+    if (!isRecord(frame) || typeof frame.action !== 'string' || !Number.isInteger(frame.seq)) {
+        throw createFrameError();
+    }
+    assertDepth(frame);
+    return {action: frame.action, seq: Number(frame.seq), data: isRecord(frame.data) ? frame.data : {}};
+}
+
+function parseFrame(raw: Buffer, isBinary: boolean): unknown {
     try {
-        const {action, seq, data} = isBinary ? (decode(raw as Buffer) as Frame) : JSON.parse(String(raw));
-        return typeof action === 'string' && Number.isInteger(seq) ? {action, seq, data: data ?? {}} : undefined;
+        return isBinary ? decode(raw, BINARY_LIMITS) : JSON.parse(String(raw));
     } catch {
-        return undefined;
+        throw createFrameError();
     }
 }
 
@@ -82,8 +99,8 @@ export class Hub {
         let stream = openFor(getSessionToken(request));
 
         const answer = ({action, data}: Frame) => {
-            if (action === 'authentication_challenge') {
-                stream ??= openFor(String(data.token));
+            if (action === 'authentication_challenge' && typeof data.token === 'string') {
+                stream ??= openFor(data.token);
             }
             if (!stream) {
                 throw createAuthenticationError();
@@ -91,14 +108,18 @@ export class Hub {
             return runSocketAction(this.chat, stream, action, data);
         };
         socket.on('message', (raw, isBinary) => {
-            const frame = readFrame(raw, isBinary);
-            if (!frame) {
-                return;
-            }
+            let seq_reply = 0;
             try {
-                socket.send(JSON.stringify({status: 'OK', data: answer(frame), seq_reply: frame.seq}));
+                const message = raw as Buffer;
+                // Before the login, clients can only send a short text with their token.
+                if (!stream && (isBinary || message.length > MAX_LOGIN_BYTES)) {
+                    throw createAuthenticationError();
+                }
+                const frame = readFrame(message, isBinary);
+                seq_reply = frame.seq;
+                socket.send(JSON.stringify({status: 'OK', data: answer(frame), seq_reply}));
             } catch (error) {
-                socket.send(JSON.stringify({status: 'FAIL', error: toApiError(error), seq_reply: frame.seq}));
+                socket.send(JSON.stringify({status: 'FAIL', error: toApiError(error), seq_reply}));
             }
             if (!stream) {
                 socket.close();
@@ -123,10 +144,14 @@ export class Hub {
     endSession(sessionId: string): void {
         for (const stream of this.streams.values()) {
             if (stream.sessionId === sessionId) {
-                this.streams.delete(stream.id);
-                stream.disconnect();
+                this.end(stream);
             }
         }
+    }
+
+    private end(stream: EventStream): void {
+        this.streams.delete(stream.id);
+        stream.disconnect();
     }
 
     /** For tests: closes the user's connections, which clients can resume. */
@@ -181,6 +206,9 @@ export class Hub {
         const earlier = this.streams.get(query.get('connection_id') ?? '');
         const isResumed = !this.refusesResuming && earlier?.sessionId === session.id && earlier.canResumeFrom(sequence);
         const stream = isResumed ? earlier : new EventStream(this.chat.newId(), session.user_id, session.id);
+        for (const old of isResumed ? [] : this.streamsOf(session.user_id).slice(0, 1 - MAX_CONNECTIONS)) {
+            this.end(old);
+        }
         stream.localAddress = request.socket.localAddress ?? '';
         this.streams.set(stream.id, stream);
         stream.attach(socket, isResumed ? sequence : 0);

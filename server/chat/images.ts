@@ -1,6 +1,7 @@
 import sharp, {type Sharp} from 'sharp';
 import type {PostImage} from '@/model/posts/types';
 import type {StoredFile} from './db';
+import {MAX_PREVIEWED_PIXELS} from './limits';
 
 export interface ImageInfo extends PostImage {
     /** A tiny version of the picture in base64, which clients get with the file's record. */
@@ -13,11 +14,14 @@ const PREVIEWED_FORMATS = ['jpeg', 'png', 'gif', 'webp', 'tiff', 'avif'];
 const MAX_SIDES_PX = {mini: 16, thumbnail: 160, preview: 1600} as const;
 
 const resize = (content: Uint8Array, size: keyof typeof MAX_SIDES_PX): Sharp =>
-    sharp(content)
+    sharp(content, {limitInputPixels: MAX_PREVIEWED_PIXELS})
         .autoOrient()
         .resize(MAX_SIDES_PX[size], MAX_SIDES_PX[size], {fit: 'inside', withoutEnlargement: true});
 
-/** Returns the size and a tiny version of a picture. Undefined for vector pictures, broken pictures and other files. */
+/**
+ * Returns the size and a tiny version of a picture. Undefined for vector pictures, very large or broken pictures and
+ * other files.
+ */
 export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | undefined> {
     try {
         const {format, pages, autoOrient} = await sharp(content).metadata();
@@ -31,8 +35,21 @@ export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | un
     }
 }
 
-/** Converts the first frame of a picture to WebP, which keeps transparency. Shrinks it if it exceeds the given size. */
-export const createPreview = async ({content}: StoredFile, size: 'thumbnail' | 'preview'): Promise<StoredFile> => ({
-    content: await resize(content, size).webp().toBuffer(),
-    type: 'image/webp',
-});
+type PreviewSize = 'thumbnail' | 'preview';
+
+const previews = new WeakMap<StoredFile, Partial<Record<PreviewSize, Promise<StoredFile>>>>();
+
+async function convert({content}: StoredFile, size: PreviewSize): Promise<StoredFile> {
+    return {content: await resize(content, size).webp().toBuffer(), type: 'image/webp'};
+}
+
+/**
+ * Converts the first frame of a picture to WebP, which keeps transparency. Shrinks it if it exceeds the given size.
+ * Keeps the result as long as the picture.
+ */
+export function getPreview(picture: StoredFile, size: PreviewSize): Promise<StoredFile> {
+    const kept = previews.get(picture) ?? {};
+    previews.set(picture, kept);
+    kept[size] ??= convert(picture, size);
+    return kept[size];
+}

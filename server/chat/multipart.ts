@@ -1,4 +1,5 @@
 import {invalidParam} from './errors';
+import {assertCount, MAX_FORM_PARTS, MAX_PART_HEADER_BYTES} from './limits';
 
 export interface Part {
     name: string;
@@ -19,7 +20,10 @@ const decodeFileName = (name: string): string =>
     name.replace(/(%[0-9a-f]{2})+/gi, bytes => Buffer.from(bytes.replaceAll('%', ''), 'hex').toString());
 
 function parsePart(part: Buffer): Part {
-    const end = part.indexOf(HEADERS_END);
+    const end = part.subarray(0, MAX_PART_HEADER_BYTES).indexOf(HEADERS_END);
+    if (end < 0) {
+        throw invalidParam('form');
+    }
     const headers = part.subarray(0, end).toString();
     const fileName = getParameter(headers, 'filename');
     return {
@@ -44,6 +48,7 @@ export function parseMultipart(contentType: string | undefined, body: Buffer): P
     const parts: Part[] = [];
     let start = body.indexOf(`--${boundary}`) + delimiter.length;
     for (let end = body.indexOf(delimiter, start); end >= 0; end = body.indexOf(delimiter, start)) {
+        assertCount('parts in the form', parts.length + 1, MAX_FORM_PARTS);
         parts.push(parsePart(body.subarray(start, end)));
         start = end + delimiter.length + LINE_BREAK.length;
     }

@@ -15,6 +15,7 @@ import {smallChat} from '../sample/small';
 import {createApi} from './api';
 import type {Chat} from './chat';
 import {type Controls, createTestSupport} from './controls';
+import {MAX_MESSAGE_BYTES} from './limits';
 
 interface ServiceOptions {
     /** `sample` is for trying the app, `small` for tests. */
@@ -51,8 +52,6 @@ export interface ChatServer extends ChatService {
 
 const SOCKET_PATH = '/api/v4/websocket';
 const HOSTNAME = '127.0.0.1';
-/** The limit for a websocket message. Clients send short commands. */
-const MAX_MESSAGE_BYTES = 1024 * 1024;
 const createChat = {sample: sampleChat, small: smallChat};
 
 /** Creates a chat server with the given content, which starts anew each time. */

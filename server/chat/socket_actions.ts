@@ -1,11 +1,10 @@
 import type {Chat} from './chat';
 import {ApiError, forbidden} from './errors';
 import type {EventStream} from './event_stream';
+import {type Fields, textField} from './http';
 import {answerOffer, joinCall, setUnmuted} from './rules/calls';
 import {getChannel} from './rules/channels/channel_access';
 import {getUser} from './rules/users/users';
-
-type Fields = Record<string, unknown>;
 
 type SocketAction = (chat: Chat, caller: EventStream, data: Fields) => Fields | undefined;
 
@@ -18,10 +17,9 @@ const getStatuses = ({db}: Chat, userIds: Iterable<string>) =>
 const actions: Record<string, SocketAction> = {
     /** The hub has authenticated the connection before. */
     authentication_challenge: () => undefined,
-    user_typing(chat, {userId}, {channel_id, parent_id = ''}) {
-        if (typeof channel_id !== 'string') {
-            throw createParamError('channel_id');
-        }
+    user_typing(chat, {userId}, data) {
+        const channel_id = textField(data, 'channel_id');
+        const parent_id = textField(data, 'parent_id');
         if (!chat.db.channelMembers.get(channel_id)?.has(userId)) {
             throw forbidden();
         }

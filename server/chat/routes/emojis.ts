@@ -1,7 +1,17 @@
 import type {Chat} from '../chat';
 import {type EmojiRow, withoutStored} from '../db';
 import {ApiError, notFound} from '../errors';
-import {type Ctx, paginate, type Routes, readPicture, readRecord, sendOk, sendStored, textField} from '../http';
+import {
+    type Ctx,
+    getPicture,
+    paginate,
+    type Routes,
+    readForm,
+    readRecord,
+    sendOk,
+    sendStored,
+    textField,
+} from '../http';
 import {addEmoji, deleteEmoji, findEmoji} from '../rules/emojis';
 import {assertPermission} from '../rules/permissions';
 
@@ -35,10 +45,10 @@ export const emojis: Routes = (api, chat) => {
 
     api.post('/emoji', async c => {
         assertPermission(chat, c.get('user'), 'create_emojis');
-        const picture = await readPicture(c, chat);
-        const {emoji} = await c.req.parseBody();
-        const name = textField(JSON.parse(String(emoji)) ?? {}, 'name');
-        return c.json(withoutStored(addEmoji(chat, c.get('user'), name, picture)), 201);
+        const form = await readForm(c, chat);
+        const picture = getPicture(form);
+        const emoji = JSON.parse(String(form.find(({name}) => name === 'emoji')?.content));
+        return c.json(withoutStored(addEmoji(chat, c.get('user'), textField(emoji ?? {}, 'name'), picture)), 201);
     });
 
     api.post('/emoji/search', async c => {

@@ -1,3 +1,4 @@
+import {crc32, deflateSync} from 'node:zlib';
 import sharp from 'sharp';
 import {afterAll, beforeAll, expect, test} from 'vitest';
 import {byName} from '../by_name';
@@ -73,6 +74,36 @@ test('members can open an uploaded picture until its post is deleted', async () 
     deletePost(chat, post);
     expect((await get('ada', `/${id}`)).status).toBe(404);
     expect((await fetch(link)).status).toBe(404);
+});
+
+/** Creates a black PNG with one bit per pixel. */
+function createPng(side: number): Buffer {
+    const createChunk = (type: string, data: Buffer) => {
+        const content = Buffer.concat([Buffer.from(type), data]);
+        const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
+        length.writeUInt32BE(data.length);
+        checksum.writeUInt32BE(crc32(content));
+        return Buffer.concat([length, content, checksum]);
+    };
+    const header = Buffer.alloc(13);
+    header.writeUInt32BE(side, 0);
+    header.writeUInt32BE(side, 4);
+    header.writeUInt8(1, 8);
+    const pixels = deflateSync(Buffer.alloc(side * (1 + side / 8)));
+    return Buffer.concat([
+        Buffer.from('89504e470d0a1a0a', 'hex'),
+        createChunk('IHDR', header),
+        createChunk('IDAT', pixels),
+        createChunk('IEND', Buffer.alloc(0)),
+    ]);
+}
+
+test.each([
+    [800, true],
+    [16_000, false],
+])('stores a picture with a side of %i pixels, with a preview: %s', async (side, has_preview_image) => {
+    const {file_infos} = await (await upload('black.png', 'image/png', createPng(side))).json();
+    expect(file_infos).toMatchObject([{has_preview_image}]);
 });
 
 test.each([

@@ -1,9 +1,8 @@
 import type {Chat} from '../chat';
 import {type FileRow, withoutStored} from '../db';
 import {ApiError, invalidParam, notFound} from '../errors';
-import {type Ctx, limitUpload, type Routes, sendStored} from '../http';
-import {createPreview, readImageInfo} from '../images';
-import {parseMultipart} from '../multipart';
+import {type Ctx, type Routes, readForm, sendStored} from '../http';
+import {getPreview, readImageInfo} from '../images';
 import {getReadableChannel} from '../rules/channels/channel_access';
 import {addFile} from '../rules/files';
 import {assertPermission} from '../rules/permissions';
@@ -85,8 +84,7 @@ export const files: Routes = (api, chat) => {
         if (chat.db.config.EnableFileAttachments !== 'true') {
             throw new ApiError(501, 'api.file.attachments.disabled.app_error', 'File attachments have been disabled.');
         }
-        await limitUpload(c, chat);
-        const parts = parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+        const parts = await readForm(c, chat);
         const texts = (name: string) => parts.filter(part => part.name === name).map(part => part.content.toString());
         const channel = getReadableChannel(chat, user, texts('channel_id')[0] ?? '');
         assertPermission(chat, user, 'upload_file', {channelId: channel.id});
@@ -115,7 +113,7 @@ export const files: Routes = (api, chat) => {
                 'File doesn’t have a preview image.',
             );
         }
-        return sendStored(c, await createPreview(file.stored, size), file.create_at ?? 0);
+        return sendStored(c, await getPreview(file.stored, size), file.create_at ?? 0);
     };
     api.get('/files/:file_id/thumbnail', createPreviewHandler('thumbnail'));
     api.get('/files/:file_id/preview', createPreviewHandler('preview'));

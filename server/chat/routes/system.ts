@@ -14,7 +14,9 @@ export const system: Routes = (api, chat) => {
 
     api.post('/logs', async c => {
         const body = await readRecord(c);
-        console.info(`[client ${textField(body, 'level')}] ${textField(body, 'message')}`);
+        const line = `[client ${textField(body, 'level')}] ${textField(body, 'message')}`;
+        // Control characters could change what the terminal shows.
+        console.info(line.replace(/\p{Cc}+/gu, ' '));
         return sendOk(c);
     });
 
@@ -31,8 +33,8 @@ export const system: Routes = (api, chat) => {
     });
 
     api.post('/roles/names', async c => {
-        const names = await readTexts(c);
-        return c.json(names.flatMap(name => db.roles.get(name) ?? []));
+        const names = new Set(await readTexts(c));
+        return c.json([...names].flatMap(name => db.roles.get(name) ?? []));
     });
 
     api.get('/data_retention/policy', c => c.json(db.retention.global));

@@ -7,6 +7,7 @@ import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
 import type {EventStream} from '../event_stream';
+import {MAX_INFLATED_OFFER_BYTES} from '../limits';
 import type {CallMedia} from '../media/call_media';
 import {getMember} from './channels/channel_access';
 import {createPost, editPost} from './posts/posts';
@@ -21,9 +22,6 @@ export interface Call {
     /** The user who shares a screen. */
     sharerId?: string;
 }
-
-/** The limit for an inflated offer. Browsers send about 10 kB. */
-const MAX_OFFER_BYTES = 200_000;
 
 const inflateText = promisify(inflate);
 
@@ -109,7 +107,7 @@ const findCall = ({db}: Chat, connectionId: string) =>
  */
 export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, offer: unknown): Promise<void> {
     try {
-        const text = await inflateText(offer as Uint8Array, {maxOutputLength: MAX_OFFER_BYTES});
+        const text = await inflateText(offer as Uint8Array, {maxOutputLength: MAX_INFLATED_OFFER_BYTES});
         const {sdp} = JSON.parse(String(text));
         const [channelId = '', call] = findCall(chat, id);
         const media = await chat.callMedia.get(channelId);

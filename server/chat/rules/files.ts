@@ -5,6 +5,7 @@ import {getMaxFileBytes} from '../config';
 import type {FileRow, UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';
 import type {ImageInfo} from '../images';
+import {MAX_UPLOADED_BYTES} from '../limits';
 
 export interface NewFile {
     name: string;
@@ -15,7 +16,8 @@ export interface NewFile {
     image?: ImageInfo;
 }
 
-function assertFileSize({db}: Chat, size: number): void {
+/** Throws if the file is too large, or if there is no space left for files of the user. */
+function assertFileSize({db}: Chat, user: UserRow, size: number): void {
     if (size > getMaxFileBytes(db.config)) {
         throw new ApiError(
             413,
@@ -23,16 +25,20 @@ function assertFileSize({db}: Chat, size: number): void {
             'Unable to upload file. File is too large.',
         );
     }
+    const own = [...db.files.values()].filter(({user_id}) => user_id === user.id);
+    if (own.reduce((sum, {stored}) => sum + stored.content.byteLength, size) > MAX_UPLOADED_BYTES) {
+        throw new ApiError(413, 'api.file.upload_file.storage_full.app_error', 'You have no space left for files.');
+    }
 }
 
-/** Stores an uploaded file, which a new post attaches with `file_ids`. Throws if the file is too large. */
+/** Stores an uploaded file, which a new post attaches with `file_ids`. Throws if it is too large. */
 export function addFile(
     chat: Chat,
     user: UserRow,
     channel: ChannelRecord,
     {name, content, type, image}: NewFile,
 ): FileRow {
-    assertFileSize(chat, content.byteLength);
+    assertFileSize(chat, user, content.byteLength);
     const extension = /\.([^.]+)$/.exec(name)?.[1]?.toLowerCase() ?? '';
     const mimeType = type || lookupMimeType(name) || 'application/octet-stream';
     const now = chat.now();

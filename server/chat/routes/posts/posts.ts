@@ -5,6 +5,7 @@ import type {UserRow} from '../../db';
 import {ApiError, invalidParam} from '../../errors';
 import {type Ctx, type Fields, isRecord, type Routes, readRecord, sendOk, textField} from '../../http';
 import {runPostAction} from '../../integrations/post_actions';
+import {assertCount, MAX_FILES_PER_POST, MAX_PROPS_LENGTH} from '../../limits';
 import {getChannel, getMember, getReadablePost} from '../../rules/channels/channel_access';
 import {assertPermission, hasPermission} from '../../rules/permissions';
 import {presentPost} from '../../rules/posts/post_view';
@@ -29,6 +30,7 @@ function readProps({props}: Fields, kept: PostProps = {}): PostProps {
     if (!isRecord(sent)) {
         throw invalidParam('props');
     }
+    assertCount('characters in props', JSON.stringify(sent).length, MAX_PROPS_LENGTH);
     const isReserved = ([name]: [string, unknown]) => RESERVED_PROPS.includes(name);
     const own = Object.entries(sent).filter(entry => !isReserved(entry));
     return Object.fromEntries([...own, ...Object.entries(kept).filter(isReserved)]);
@@ -36,9 +38,10 @@ function readProps({props}: Fields, kept: PostProps = {}): PostProps {
 
 function readFileIds({file_ids}: Fields): string[] {
     const ids = file_ids ?? [];
-    if (!Array.isArray(ids) || !ids.every(id => typeof id === 'string')) {
+    if (!Array.isArray(ids) || !ids.every(id => typeof id === 'string') || new Set(ids).size < ids.length) {
         throw invalidParam('file_ids');
     }
+    assertCount('files', ids.length, MAX_FILES_PER_POST);
     return ids;
 }
 

@@ -1,5 +1,5 @@
 import {notFound} from '../../errors';
-import {type Ctx, type Routes, readPicture, sendOk, sendStored, userIdFromPath} from '../../http';
+import {type Ctx, getPicture, type Routes, readForm, sendOk, sendStored, userIdFromPath} from '../../http';
 import {drawInitials} from '../../initials';
 import {assertPermission} from '../../rules/permissions';
 import {setTeamIcon} from '../../rules/teams';
@@ -28,7 +28,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/users/:user_id/image', async c => {
-        setPicture(chat, editableUserFromPath(chat, c), await readPicture(c, chat));
+        setPicture(chat, editableUserFromPath(chat, c), getPicture(await readForm(c, chat)));
         return sendOk(c);
     });
 
@@ -52,7 +52,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/teams/:team_id/image', async c => {
-        setTeamIcon(chat, managedTeamFromPath(c), await readPicture(c, chat));
+        setTeamIcon(chat, managedTeamFromPath(c), getPicture(await readForm(c, chat)));
         return sendOk(c);
     });
 

@@ -127,7 +127,7 @@ export const users: Routes = (api, chat) => {
     api.post('/users/group_channels', async c => {
         const viewer = c.get('user');
         const members = (channelId: string) => findUsers(chat, viewer, {inChannel: channelId});
-        const own = (await readTexts(c)).filter(id => chat.db.channelMembers.get(id)?.has(viewer.id));
+        const own = [...new Set(await readTexts(c))].filter(id => chat.db.channelMembers.get(id)?.has(viewer.id));
         return c.json(Object.fromEntries(own.map(id => [id, toRecords(c, members(id))])));
     });
 

@@ -3,6 +3,7 @@ import {General} from '@/model/general';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {ApiError, invalidParam} from '../../errors';
+import {assertLength} from '../../limits';
 import {removeFromCall} from '../calls';
 import {addMember} from './channel_members';
 import {
@@ -29,13 +30,9 @@ export interface NewChannel {
 
 export type ChannelPatch = Partial<Pick<ChannelRecord, ChannelText | 'name'>>;
 
-const MAX_LENGTHS: Record<keyof ChannelPatch, number> = {name: 64, display_name: 64, header: 1024, purpose: 250};
-
 function assertValidTexts({db}: Chat, teamId: string, id: string, patch: ChannelPatch): void {
-    for (const [field, length] of Object.entries(MAX_LENGTHS)) {
-        if ((patch[field as keyof ChannelPatch] ?? '').length > length) {
-            throw new ApiError(400, `model.channel.is_valid.${field}.app_error`, `Invalid ${field}: it is too long.`);
-        }
+    for (const field of ['name', 'display_name', 'header', 'purpose'] as const) {
+        assertLength(field, patch[field] ?? '');
     }
     const {name} = patch;
     if (name !== undefined && !/^[a-z0-9][a-z0-9_-]*$/.test(name)) {

@@ -1,5 +1,28 @@
-/** Removes the code from a message, because it contains no mentions and links. */
-const withoutCode = (message: string): string => message.replace(/(`+)[\s\S]*?\1/g, ' ');
+/*
+ * A message can be any text, and is read often. So each pattern below has to be linear: it may not read the same part of
+ * a message again from many starting points.
+ */
+
+/**
+ * Removes the code from a message, because it contains no mentions and links. Code ends at the next backticks of the
+ * same number as at its beginning.
+ */
+function withoutCode(message: string): string {
+    // The items with odd indexes are the backticks.
+    const parts = message.split(/(`+)/);
+    const lastIndexes = new Map(parts.map((part, index) => [part, index]));
+    let text = '';
+    for (let index = 0; index < parts.length; index++) {
+        const part = parts[index] ?? '';
+        if (index % 2 && lastIndexes.get(part) !== index) {
+            index = parts.indexOf(part, index + 1);
+            text += ' ';
+        } else {
+            text += part;
+        }
+    }
+    return text;
+}
 
 /* None of the functions below looks into the code in a message. */
 
@@ -11,7 +34,7 @@ export function findWords(message: string): Set<string> {
     const text = withoutCode(message);
     const words = new Set<string>(text.match(/\B@[a-z0-9_.-]*[a-z0-9_]/gi));
     for (const chunk of text.split(/\s+/)) {
-        const word = chunk.replace(/^[^\p{L}\p{N}@#]+|[^\p{L}\p{N}]+$/gu, '');
+        const [word = ''] = /[\p{L}\p{N}@#](?:.*[\p{L}\p{N}])?/u.exec(chunk) ?? [];
         const parts = word.startsWith('@') ? [word.slice(1)] : word.split(/[^\p{L}\p{N}_]+/u);
         for (const found of [chunk, word, ...parts]) {
             words.add(found);
@@ -41,8 +64,8 @@ export const findEmojiNames = (message: string): string[] => findAll(message, /:
 /** Returns the names of the channels that a message links to, such as "off-topic" for "~off-topic". */
 export const findChannelNames = (message: string): string[] => findAll(message, /(?<![\w~/])~([a-z0-9_-]+)/g);
 
-/** A space ends the URL. Without it, a long text with an unclosed picture would block the server for minutes. */
-const PICTURE = /!\[[^\]]*\]\(([^\s)]+)(?:\s[^)]*)?\)/g;
+/** Matches a picture in markdown. No part can contain the beginning of another picture. */
+const PICTURE = /!\[[^[\]]*\]\(([^\s()]+)(?:\s[^()]*)?\)/g;
 
 /** Returns the URLs of the pictures that a message embeds with markdown. */
 export const findPictureUrls = (message: string): string[] => findAll(message, PICTURE);

@@ -32,9 +32,9 @@ export function createPostList(
     posts: readonly PostRecord[],
     {skipFetchThreads, collapsedThreads, collapsedThreadsExtended}: ThreadOptions,
 ): PostListResponse {
-    const roots = posts.flatMap(post => chat.db.posts.get(post.root_id || post.id) ?? []);
+    const roots = [...new Set(posts.flatMap(post => chat.db.posts.get(post.root_id || post.id) ?? []))];
     const replies = skipFetchThreads || collapsedThreads ? [] : roots.flatMap(root => getReplies(chat, root.id));
-    const view = {viewerId: viewer.id, extended: collapsedThreadsExtended};
+    const view = {viewerId: viewer.id, extended: collapsedThreadsExtended, summaries: new Map()};
     const all = new Set([...posts, ...roots, ...replies]);
     return {
         order: posts.map(post => post.id),

@@ -1,6 +1,6 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
-import {getReplies, getThreadMembership, summarizeThread} from '../threads/replies';
+import {getReplies, getThreadMembership, summarizeThread, type ThreadSummary} from '../threads/replies';
 import {getPostMetadata} from './post_metadata';
 
 export interface PostViewOptions {
@@ -8,15 +8,19 @@ export interface PostViewOptions {
     viewerId?: string;
     /** Whether the participants of threads are complete users, not just ids. */
     extended?: boolean;
+    /** The summaries of threads by the ids of their root posts. With the same map for a list, each is made only once. */
+    summaries?: Map<string, ThreadSummary>;
 }
 
 /** Returns a post as it is sent to clients, with its metadata and the summary of its thread: for replies, only their number. */
 export function presentPost(
     chat: Chat,
     post: PostRecord,
-    {viewerId, extended = false}: PostViewOptions = {},
+    {viewerId, extended = false, summaries = new Map()}: PostViewOptions = {},
 ): PostRecord {
-    const thread = summarizeThread(chat, getReplies(chat, post.root_id || post.id), extended);
+    const rootId = post.root_id || post.id;
+    const thread = summaries.get(rootId) ?? summarizeThread(chat, getReplies(chat, rootId), extended);
+    summaries.set(rootId, thread);
     const metadata = getPostMetadata(chat, post);
     return {
         ...post,

@@ -67,9 +67,9 @@ function getPostProps(
     given: PostProps,
 ): PostProps {
     const {channel_mentions, mentionHighlightDisabled, ...props} = given;
-    const names = findChannelNames(message);
+    const names = new Set(findChannelNames(message));
     const linkedChannels = [...chat.db.channels.values()].filter(
-        ({team_id, type, name}) => team_id === channel.team_id && type === 'O' && names.includes(name),
+        ({team_id, type, name}) => team_id === channel.team_id && type === 'O' && names.has(name),
     );
     const canMentionEveryone = hasPermission(chat, author, 'use_channel_mentions', {channelId: channel.id});
     return {

@@ -1,6 +1,7 @@
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {assertCount, MAX_EMOJIS_PER_POST} from '../../limits';
 
 /** Saves the reactions, and marks the post as changed, so that clients that were offline load it again. */
 function saveReactions(chat: Chat, post: PostRecord, reactions: ReactionRecord[]): void {
@@ -13,6 +14,7 @@ const publish = (chat: Chat, event: string, reaction: ReactionRecord, channel_id
 
 /**
  * Adds a reaction and notifies the clients. Returns the earlier one if the user has already reacted with that emoji.
+ * Throws if the post has too many different ones.
  */
 export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiName: string): ReactionRecord {
     const reactions = chat.db.reactions.get(post.id) ?? [];
@@ -20,6 +22,8 @@ export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiNa
     if (earlier) {
         return earlier;
     }
+    const emojiNames = new Set([...reactions.map(reaction => reaction.emoji_name), emojiName]);
+    assertCount('different reactions', emojiNames.size, MAX_EMOJIS_PER_POST);
     const reaction = {user_id: user.id, post_id: post.id, emoji_name: emojiName, create_at: chat.now()};
     saveReactions(chat, post, [...reactions, reaction]);
     publish(chat, 'reaction_added', reaction, post.channel_id);

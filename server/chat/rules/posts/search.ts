@@ -4,6 +4,7 @@ import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {assertCount, MAX_SEARCH_TERMS} from '../../limits';
 import {findWords, isUnspaced} from './message_text';
 import {createPostList, WITH_THREADS} from './post_lists';
 
@@ -27,11 +28,11 @@ const inChannel: Modifier = ({db}, user, value) => {
     }
     const named = new Set([user.username, ...name.slice(1).split(',')]);
     return ({channel_id}) => {
-        const members = [...(db.channelMembers.get(channel_id)?.keys() ?? [])];
+        const members = db.channelMembers.get(channel_id);
         return (
             db.channels.get(channel_id)?.team_id === '' &&
-            members.length === named.size &&
-            members.every(id => named.has(db.users.get(id)?.username ?? ''))
+            members?.size === named.size &&
+            [...members.keys()].every(id => named.has(db.users.get(id)?.username ?? ''))
         );
     };
 };
@@ -48,8 +49,20 @@ const MODIFIERS = new Map<string, Modifier>([
             return ({create_at}) => create_at >= start && create_at < start + DAY_MS;
         },
     ],
-    ['before', (_chat, _user, date, offset) => post => post.create_at < startOfDay(date, offset)],
-    ['after', (_chat, _user, date, offset) => post => post.create_at >= startOfDay(date, offset) + DAY_MS],
+    [
+        'before',
+        (_chat, _user, date, offset) => {
+            const start = startOfDay(date, offset);
+            return ({create_at}) => create_at < start;
+        },
+    ],
+    [
+        'after',
+        (_chat, _user, date, offset) => {
+            const end = startOfDay(date, offset) + DAY_MS;
+            return ({create_at}) => create_at >= end;
+        },
+    ],
 ]);
 
 /** Returns the parts of a message that match a term: a word, a phrase in quotes, or all words that begin like "term*". */
@@ -66,6 +79,9 @@ function findMatches(term: string, message: string, words: ReadonlySet<string>):
     }
     return words.has(term) ? [term] : [];
 }
+
+/** Whether a message contains the text of a term. It can be a part of a word, so the term may still not match. */
+const containsTerm = (term: string, message: string): boolean => message.includes(term.replace(/^"|["*]$/g, ''));
 
 type Match = [post: PostRecord, words: string[]];
 
@@ -89,7 +105,9 @@ const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/gi;
 function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
     const query: SearchQuery = {terms: [], excluded: [], filters: []};
     const filtersByModifier = new Map<Modifier, PostFilter[]>();
-    for (const [, minus, part = '', name = '', value = ''] of text.matchAll(TERM)) {
+    const parts = [...text.matchAll(TERM)];
+    assertCount('search terms', parts.length, MAX_SEARCH_TERMS);
+    for (const [, minus, part = '', name = '', value = ''] of parts) {
         const modifier = MODIFIERS.get(name.toLowerCase());
         const filter = modifier?.(chat, user, value, time_zone_offset * 1000);
         if (!modifier || !filter) {
@@ -117,6 +135,10 @@ export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: S
     const needed = params.is_or_search ? Math.min(terms.length, 1) : terms.length;
     const match = (post: PostRecord): Match[] => {
         const message = post.message.toLowerCase();
+        // Checked first, because splitting every message into words takes too long.
+        if (terms.filter(term => containsTerm(term, message)).length < needed) {
+            return [];
+        }
         const words = findWords(message);
         const find = (term: string) => findMatches(term, message, words);
         const found = terms.map(find).filter(({length}) => length > 0);

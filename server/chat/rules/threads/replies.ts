@@ -7,6 +7,8 @@ import {toPublicRecord} from '../users/users';
 export const getReplies = ({db}: Chat, rootId: string): PostRecord[] =>
     (db.replies.get(rootId) ?? []).filter(reply => !reply.delete_at);
 
+export type ThreadSummary = ReturnType<typeof summarizeThread>;
+
 /** Sums up a thread. The participants are in the order of their first replies, as complete users if `extended`. */
 export function summarizeThread(chat: Chat, replies: readonly PostRecord[], extended: boolean) {
     const ids = [...new Set(replies.map(reply => reply.user_id))];
