@@ -8,6 +8,7 @@ import {archiveChannel, createChannel} from './rules/channels/channels';
 import {viewChannel} from './rules/channels/reading';
 import {createPost} from './rules/posts/posts';
 import {createSession, endSession} from './rules/users/sessions';
+import {updateUser} from './rules/users/users';
 import {type ChatServer, startChatServer} from './server';
 
 interface Frame {
@@ -185,6 +186,11 @@ test('sends each event only to users who may see it', async () => {
     const archived = 'posted channel_deleted';
     const steps: Array<[string, () => unknown, Record<string, string>]> = [
         ['a message', () => postMessage('hello'), posted],
+        [
+            'a user changes the name, whom the guest does not know',
+            () => updateUser(chat, cleo, {nickname: 'C'}),
+            {ada: 'user_updated', ben: 'user_updated', cleo: 'user_updated'},
+        ],
         [
             'a mention of a user who is not a member',
             () => postMessage('hello @cleo'),

@@ -11,6 +11,7 @@ import {EventStream} from './event_stream';
 import {isRecord} from './http';
 import {assertDepth, MAX_CONNECTIONS, MAX_LOGIN_BYTES} from './limits';
 import {leaveCall} from './rules/calls';
+import {canSeeUser} from './rules/users/find_users';
 import {findSession} from './rules/users/sessions';
 import {setPresence} from './rules/users/statuses';
 import {runSocketAction} from './socket_actions';
@@ -22,6 +23,8 @@ export interface Broadcast {
     team_id?: string;
     /** The ids of the users who don't get the event. */
     omit_users?: Record<string, true> | null;
+    /** Limits the event to users who may see this user. */
+    seen_user_id?: string;
     /** Limits the event to one connection. The separate connection of a call gets no other events. */
     connection_id?: string;
 }
@@ -184,16 +187,18 @@ export class Hub {
     }
 
     private isRecipient(
-        {user_id, channel_id, team_id, omit_users, connection_id}: Broadcast,
+        {user_id, channel_id, team_id, omit_users, seen_user_id, connection_id}: Broadcast,
         stream: EventStream,
     ): boolean {
         const {userId} = stream;
-        const {channelMembers, teamMembers} = this.chat.db;
+        const {users, channelMembers, teamMembers} = this.chat.db;
+        const [viewer, seen] = [users.get(userId), users.get(seen_user_id ?? '')];
         const teamMember = team_id ? teamMembers.get(team_id)?.get(userId) : undefined;
         return (
             (!user_id || user_id === userId) &&
             (connection_id ? connection_id === stream.id : !stream.isForCall) &&
             !omit_users?.[userId] &&
+            (!seen || (viewer !== undefined && canSeeUser(this.chat, viewer)(seen))) &&
             (!channel_id || channelMembers.get(channel_id)?.has(userId) === true) &&
             (!team_id || (teamMember !== undefined && !teamMember.delete_at))
         );

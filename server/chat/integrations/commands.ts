@@ -12,6 +12,7 @@ import {createDirectChannel} from '../rules/channels/conversations';
 import {assertPermission} from '../rules/permissions';
 import {sendEphemeralPost} from '../rules/posts/ephemeral_post';
 import {createPost} from '../rules/posts/posts';
+import {canSeeUser} from '../rules/users/find_users';
 import {setStatus} from '../rules/users/statuses';
 import {findUser} from '../rules/users/users';
 import {openDialog} from './dialogs/dialogs';
@@ -134,7 +135,7 @@ const COMMANDS: Record<string, Command> = {
         run({chat, user, team, text}) {
             const [name = '', ...words] = text.replace(/^@/, '').split(' ');
             const other = findUser(chat, 'username', name);
-            if (!other) {
+            if (!other || !canSeeUser(chat, user)(other)) {
                 throw createCommandError(`There is nobody called "${name}".`);
             }
             const {id} = createDirectChannel(chat, user, other);

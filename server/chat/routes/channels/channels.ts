@@ -15,7 +15,7 @@ import {
 } from '../../rules/channels/channels';
 import {createDirectChannel, createGroupChannel} from '../../rules/channels/conversations';
 import {assertPermission} from '../../rules/permissions';
-import {getUser} from '../../rules/users/users';
+import {getUsersForViewer} from '../../rules/users/find_users';
 
 /** Returns the channel in the path. Throws unless the user may read it. */
 export const channelFromPath = (chat: Chat, c: Ctx): ChannelRecord =>
@@ -51,7 +51,7 @@ export const channels: Routes = (api, chat) => {
         const ids = await readTexts(c);
         const user = c.get('user');
         assertPermission(chat, user, 'create_direct_channel');
-        const [a, b] = ids.map(id => getUser(chat, id));
+        const [a, b] = getUsersForViewer(chat, user, ids);
         if (!a || !b || ids.length !== 2) {
             throw invalidParam('user_ids');
         }
@@ -64,7 +64,7 @@ export const channels: Routes = (api, chat) => {
     api.post('/channels/group', async c => {
         const user = c.get('user');
         assertPermission(chat, user, 'create_group_channel');
-        const others = (await readTexts(c)).map(id => getUser(chat, id));
+        const others = getUsersForViewer(chat, user, await readTexts(c));
         return c.json(createGroupChannel(chat, user, others), 201);
     });
 

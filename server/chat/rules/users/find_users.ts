@@ -1,5 +1,6 @@
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {notFound} from '../../errors';
 import {getReadableChannel} from '../channels/channel_access';
 import {hasPermission} from '../permissions';
 
@@ -17,11 +18,10 @@ export interface UserFilter {
     term?: string;
 }
 
-/** Returns all users whom the viewer may see. Guests see only members of their own channels. */
-export function getVisibleUsers(chat: Chat, viewer: UserRow): UserRow[] {
-    const users = [...chat.db.users.values()];
+/** Returns a filter for the users whom the viewer may see. Guests see only members of their own channels. */
+export function canSeeUser(chat: Chat, viewer: UserRow): (user: UserRow) => boolean {
     if (hasPermission(chat, viewer, 'view_members')) {
-        return users;
+        return () => true;
     }
     const known = new Set([viewer.id]);
     for (const members of chat.db.channelMembers.values()) {
@@ -31,7 +31,22 @@ export function getVisibleUsers(chat: Chat, viewer: UserRow): UserRow[] {
             }
         }
     }
-    return users.filter(user => known.has(user.id));
+    return user => known.has(user.id);
+}
+
+export const getVisibleUsers = (chat: Chat, viewer: UserRow): UserRow[] =>
+    [...chat.db.users.values()].filter(canSeeUser(chat, viewer));
+
+/** Returns the users with these ids. Throws if one doesn't exist, or if the viewer may not see one. */
+export function getUsersForViewer(chat: Chat, viewer: UserRow, ids: readonly string[]): UserRow[] {
+    const canSee = canSeeUser(chat, viewer);
+    return ids.map(id => {
+        const user = chat.db.users.get(id);
+        if (!user || !canSee(user)) {
+            throw notFound('user');
+        }
+        return user;
+    });
 }
 
 function getLinkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inChannel}: UserFilter): Set<string> {

@@ -89,12 +89,15 @@ export function getUserByUsername(chat: Chat, username: string): UserRow {
     return user;
 }
 
-/** Changes a user, and sends an event to all clients. Throws if the username or e-mail address is invalid or taken. */
+/**
+ * Changes a user, and sends an event to all who may see that user. Throws if the username or e-mail address is invalid
+ * or taken.
+ */
 export function updateUser(chat: Chat, user: UserRow, patch: Partial<UserRow>): void {
     assertValidName(chat, user.id, 'username', patch.username);
     assertValidName(chat, user.id, 'email', patch.email);
     Object.assign(user, patch, {update_at: chat.now()});
-    chat.hub.publish('user_updated', {user: toPublicRecord(chat, user)}, {});
+    chat.hub.publish('user_updated', {user: toPublicRecord(chat, user)}, {seen_user_id: user.id});
 }
 
 /** Applies a user's own changes. Switching the automatic reply on or off also changes the status. */
