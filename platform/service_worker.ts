@@ -208,7 +208,8 @@ worker.addEventListener('fetch', event => {
     if (request.method === 'POST' && pathname === SHARE_PAGE) {
         event.respondWith(receiveShare(request));
     }
-    if (request.method !== 'GET') {
+    // Without a network, a plugin's page in a frame is not replaced by the app.
+    if (request.method !== 'GET' || request.destination === 'iframe') {
         return;
     }
     if (FILES.has(pathname) || pathname.startsWith(HASHED_FILES)) {

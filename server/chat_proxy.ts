@@ -9,16 +9,6 @@ import {isSameOrigin} from './public_origin';
 /** The headers of a websocket request that are passed on to the chat server. */
 const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
 
-/**
- * Plugins recognise the app by these headers. They are added here, because the app shows plugins' pages in frames, and
- * a page can't choose the headers of a frame's request.
- */
-const FRAME_HEADERS = {
-    'x-mobile-app': 'halvane',
-    'user-agent':
-        'Mozilla/5.0 (Linux; Android 10; Android SDK built for x86 Build/LMY48X) AppleWebKit/537.36 (KHTML, like Gecko) Version/4.0 Chrome/81.0.4044.117 Mobile Safari/608.2.11',
-};
-
 const isHeader = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string';
 
 const getForwardedHeaders = ({headers, socket}: IncomingMessage) => ({
@@ -79,11 +69,6 @@ export function createChatProxy(address: string): ChatBackend {
                 }
                 if (peer) {
                     forwarded.headers.append('x-forwarded-for', peer);
-                }
-                if (requestHeaders['sec-fetch-dest'] === 'iframe') {
-                    for (const [name, value] of Object.entries(FRAME_HEADERS)) {
-                        forwarded.headers.set(name, value);
-                    }
                 }
                 // Chat servers refuse requests from pages of other origins, so the app's pages count as their own.
                 if (requestHeaders.origin && isSameOrigin(requestHeaders.origin, request.url)) {

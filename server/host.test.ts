@@ -98,8 +98,10 @@ test('requests the page of a plugin with the headers of the app', async () => {
     });
     const page = `${await startHostFor(server)}/plugins/polls/new`;
     await fetch(page, {headers: {'Sec-Fetch-Dest': 'iframe'}});
+    await fetch(page, {headers: {Accept: 'text/html,*/*'}});
+    await fetch(page, {headers: {Accept: 'text/html,*/*', 'Sec-Fetch-Dest': 'document'}});
     await fetch(page);
-    expect(seen.map(({headers}) => headers['x-mobile-app'])).toEqual(['halvane', undefined]);
+    expect(seen.map(({headers}) => headers['x-mobile-app'])).toEqual(['halvane', 'halvane', undefined, undefined]);
     expect(seen[0]?.headers['user-agent']).toContain('Android 10');
 });
 

@@ -13,6 +13,7 @@ import {createMiddleware} from 'hono/factory';
 import {localUrl} from './addresses';
 import {type AppSource, serveBuild} from './app_source';
 import {createChatProxy} from './chat_proxy';
+import {addPluginPageHeaders} from './plugin_page_headers';
 import {getPublicOrigin, isSameOrigin} from './public_origin';
 import {replaceCallbackRedirect} from './sign_on_callback';
 
@@ -123,7 +124,7 @@ export async function startHost({
     const appRoutes = app(host);
     // Not for the other paths, because identity providers send forms there.
     site.use('/api/*', refuseCrossSiteWrites);
-    site.use('/plugins/*', refuseCrossSiteWrites);
+    site.use('/plugins/*', refuseCrossSiteWrites, addPluginPageHeaders);
     for (const name of CHAT_SERVER_PATHS) {
         site.all(`/${name}/*`, c => chat.fetch(c.req.raw, c.env));
     }

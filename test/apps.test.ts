@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {createTouch} from './support/touch';
 
@@ -33,6 +35,19 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByRole('switch', {name: 'Yes, this is right'}).check();
     await page.getByRole('button', {name: 'Submit'}).click(notDouble);
     await page.getByText('Ordered: 60 g of beans').waitFor();
+});
+
+test('opens a form above the menu of a message, which stays open', async () => {
+    const {id} = byName(app.chat).channel('town-square');
+    createPost(app.chat, byName(app.chat).user('ben'), {channel_id: id, message: 'Who has the key?'});
+    const page = await app.signIn('ada');
+    await page.getByRole('article').filter({hasText: 'Who has the key?'}).press(' ');
+    const item = page.locator('[data-screen=PostOptions]').getByRole('button', {name: 'Order seeds'});
+    await item.click();
+    await page.getByLabel('Crop').waitFor();
+    await page.goBack();
+    await item.click(notDouble);
+    await page.getByLabel('Crop').waitFor();
 });
 
 test('keeps a dialog open with its values until the integration accepts them', async () => {
@@ -73,14 +88,27 @@ test('notifies the integration when a dialog is closed in any way', async () => 
     }
 });
 
-test('a plugin’s page has no access to the app’s storage, cookies and document', async () => {
+test('a plugin’s page runs with the user’s session, and stays in its frame', async () => {
     const page = await app.signIn('ada');
     await sendCommand(page, '/garden map');
     const frame = page.frameLocator('[data-testid="plugin_internal.page"]');
+    await frame.getByText('17 %').waitFor();
+    await frame.getByLabel('Greenhouse').fill('2');
+    await frame.getByRole('button', {name: 'Show'}).click();
+    await frame.getByRole('heading', {name: 'Greenhouse 2'}).waitFor();
+    await frame.getByRole('link', {name: 'Back'}).click();
     await frame.getByRole('link', {name: 'have a look'}).click();
     const inner = frame.getByRole('heading', {name: 'Greenhouse 4'});
     await inner.waitFor();
-    await expect(inner.evaluate(() => localStorage.length)).rejects.toThrow('SecurityError');
-    await expect(inner.evaluate(() => document.cookie)).rejects.toThrow('SecurityError');
-    await expect(inner.evaluate(() => parent.document.title)).rejects.toThrow('SecurityError');
+
+    // The browser refuses to let the page replace the app, and logs that.
+    await inner.evaluate(() => void open('/login', '_top')).catch(() => undefined);
+    await expect.poll(() => app.errors.splice(0)).toEqual([expect.stringContaining('Unsafe attempt')]);
+
+    await frame.getByRole('link', {name: 'Back'}).click();
+    await page.context().route('https://example.org/**', route => route.fulfill({body: 'Water in the morning.'}));
+    const opened = page.waitForEvent('popup');
+    await frame.getByRole('link', {name: 'about watering'}).click();
+    await (await opened).getByText('in the morning').waitFor();
+    expect(page.context().pages()).toHaveLength(2);
 });

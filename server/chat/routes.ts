@@ -1,5 +1,5 @@
 import type {Routes} from './http';
-import {appPages, apps} from './routes/apps';
+import {apps} from './routes/apps';
 import {calls} from './routes/calls';
 import {categories} from './routes/channels/categories';
 import {channelLists} from './routes/channels/channel_lists';
@@ -26,7 +26,7 @@ import {statuses} from './routes/users/statuses';
 import {users} from './routes/users/users';
 
 /** HTML pages, whose paths begin at the root. */
-export const pages: Routes[] = [singleSignOn, appPages];
+export const pages: Routes[] = [singleSignOn];
 
 /** Routes that need no session. */
 export const publicRoutes: Routes[] = [publicSystem, publicPictures, publicFiles, signIn];

@@ -23,7 +23,8 @@ it.each([
 it('opens plugin pages and permalinks on top of the current channel', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {id} = ada.find('Monday is fine.');
-    await ada.dispatch(handleGotoLocation('/plugins/polls/new'));
+    ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {SiteURL: 'https://site.example.com'}});
+    await ada.dispatch(handleGotoLocation('http://site.example.com/plugins/polls/new'));
     await ada.dispatch(handleGotoLocation(`/_redirect/pl/${id}`));
     expect(ada.opened).toEqual([
         ['PluginInternal', {link: '/plugins/polls/new'}],

@@ -11,6 +11,7 @@ import {
     DeepLinkTypes,
     getURLAndMatch,
     PERMALINK_GENERIC_TEAM_NAME_REDIRECT,
+    pathOnServer,
 } from '@/model/deep_links';
 import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -71,8 +72,10 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
     [DeepLinkTypes.PLUGIN]:
         ({id}, link) =>
-        async (_dispatch, _getState, {openScreen}) => {
-            openScreen('PluginInternal', {link}, {title: id});
+        async (_dispatch, getState, {openScreen}) => {
+            // The user's session is valid only at the address that the app uses.
+            const ownLink = pathOnServer(link, getConfig(getState()).SiteURL) ?? link;
+            openScreen('PluginInternal', {link: ownLink}, {title: id});
             return {data: true};
         },
 };

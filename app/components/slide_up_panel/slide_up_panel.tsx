@@ -90,7 +90,11 @@ export function SlideUpPanel({
     });
     // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
     useLayoutEffect(() => measureOrOpen(), [isMeasured]);
-    useAppearance({onDisappear: () => !sheet.isClosed() && sheet.close()});
+    useAppearance({
+        // Another screen may have covered the sheet.
+        onAppear: () => isMeasured && sheet.isClosed() && sheet.open(),
+        onDisappear: () => !sheet.isClosed() && sheet.close(),
+    });
 
     return (
         <div className={styles.panel} data-slides {...sheet.handlers}>

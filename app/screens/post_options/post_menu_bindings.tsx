@@ -56,14 +56,15 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
             .flatMap(menu => menu.bindings ?? []);
 
     const run = (binding: AppBindingRecord) => {
-        const closed = new Promise<void>(resolve => closeWithAnimation(resolve));
+        // A form opens above the menu.
+        const closed = binding.form ? undefined : new Promise<void>(resolve => closeWithAnimation(resolve));
         dispatch(
             runBinding(
                 binding,
                 {channel_id, post_id, root_id},
                 {
                     expand: {post: 'all'},
-                    closeScreen: () => closed,
+                    closeScreen: async () => closed,
                     showText: (message, response) =>
                         dispatch(postEphemeralCallResponseForPost(response, message, post)),
                     showError: async message => {

@@ -3,6 +3,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
+import type {Routes} from '../http';
 
 /** A user's call to an app. */
 export interface AppCall {
@@ -25,8 +26,8 @@ export interface App {
      * even if it is not valid JSON.
      */
     calls: Record<string, (call: AppCall) => Answer | Promise<Answer>>;
-    /** HTML pages by their path on the server. They need no session. */
-    pages: Record<string, string>;
+    /** Adds the app's pages and what they request, for signed-in users. The paths begin below "/plugins". */
+    addRoutes: Routes;
 }
 
 /** Returns the commands, menu items and buttons that all apps offer in a channel. */

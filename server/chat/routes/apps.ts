@@ -4,18 +4,12 @@ import {isRecord, type Routes, readRecord, textField} from '../http';
 import {callApp, getBindings} from '../integrations/apps';
 import {getReadableChannel} from '../rules/channels/channel_access';
 
-/** The HTML pages of the apps, which need no session. */
-export const appPages: Routes = (site, chat) => {
-    for (const [path, page] of chat.apps.flatMap(app => Object.entries(app.pages))) {
-        site.get(path, c => {
-            c.header('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'");
-            return c.html(page);
-        });
-    }
-};
-
-/** The routes by which clients load what the apps offer, and call an app. */
+/** The routes by which clients load what the apps offer, and call an app, and the apps' own routes. */
 export const apps: Routes = (plugins, chat) => {
+    for (const {addRoutes} of chat.apps) {
+        addRoutes(plugins, chat);
+    }
+
     const path = '/com.halvane.apps/api/v1';
 
     plugins.get(`${path}/bindings`, c => {

@@ -2,10 +2,10 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {type App, refreshBindings} from '../../chat/integrations/apps';
 import {getReadablePost} from '../../chat/rules/channels/channel_access';
-import {orderCalls} from './order';
+import {createOrderForm, orderCalls} from './order';
+import {addPages, PAGES} from './pages';
 
 const GARDEN = 'garden';
-const PAGES = '/plugins/com.halvane.garden';
 
 const createBinding = (location: string, label: string, path: string, more: Partial<AppBindingRecord> = {}) => ({
     app_id: GARDEN,
@@ -74,17 +74,6 @@ export const GARDEN_CARD: AppBindingRecord = {
     ],
 };
 
-const page = (title: string, body: string): string => `<!doctype html>
-<html lang="en">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width">
-<title>${title}</title>
-<style>body{font:16px/1.5 sans-serif;margin:24px;color:#1b1d22;background:#eef6ea}a{color:#1c58d9}i{display:inline-block;width:72px;height:48px;margin:4px;border-radius:8px;background:#57a041}i.dry{background:#d9a441}</style>
-<h1>${title}</h1>
-${body}`;
-
-const greenhouses = Array.from({length: 12}, (_, i) => `<i title="${i + 1}"${i === 3 ? ' class="dry"' : ''}></i>`);
-
 /** Creates an app with commands, menu items, forms and pages. It also answers the buttons of `GARDEN_CARD`. */
 export function createGardenApp(): App {
     /** The ids of users who have hidden the app's menu items. */
@@ -108,7 +97,7 @@ export function createGardenApp(): App {
             const menus = [
                 createLocation('/post_menu', [
                     createBinding('note', 'Put it on the garden’s list', '/note'),
-                    createBinding('order', 'Order seeds', '/order'),
+                    createBinding('order', 'Order seeds', '/order', {form: createOrderForm()}),
                 ]),
                 createLocation('/channel_header', [
                     createBinding('map', `Map for ${channel.display_name || 'this conversation'}`, '/map'),
@@ -129,7 +118,10 @@ export function createGardenApp(): App {
                 const {message} = getReadablePost(chat, user, context.post_id ?? '');
                 return {type: 'ok', markdown: `On the list:\n> ${message.split('\n')[0]}`};
             },
-            '/map/submit': ({chat}) => ({type: 'navigate', navigate_to_url: `${chat.db.config.SiteURL}${PAGES}/map`}),
+            '/map/submit': ({chat}) => ({
+                type: 'navigate',
+                navigate_to_url: `${chat.db.config.SiteURL}/plugins${PAGES}/map`,
+            }),
             '/menus/form': () => ({type: 'form', form: {fields: []}}),
             '/menus/submit'({chat, user}) {
                 const wasHidden = hiddenFor.delete(user.id);
@@ -145,17 +137,8 @@ export function createGardenApp(): App {
                 return {type: 'ok', markdown: 'Snails were never fast.'};
             },
             '/odd/submit': () => ({type: 'call', call: {path: '/elsewhere'}}),
-            '/garbled/submit': () => page('Closed', 'The garden is closed.'),
+            '/garbled/submit': () => '<h1>The garden is closed.</h1>',
         },
-        pages: {
-            [`${PAGES}/map`]: page(
-                'Map of the garden',
-                `<p>${greenhouses.join('')}</p><p>Number 4 is dry: <a href="${PAGES}/greenhouse">have a look</a>, or read <a href="https://example.org/watering">about watering</a>.</p>`,
-            ),
-            [`${PAGES}/greenhouse`]: page(
-                'Greenhouse 4',
-                `<p>17 %, and it feels like it.</p><a href="${PAGES}/map">Back</a>`,
-            ),
-        },
+        addRoutes: addPages,
     };
 }

@@ -15,7 +15,7 @@ const getText = (value: AppFormValue | undefined): string =>
     typeof value === 'object' && value !== null && 'value' in value ? value.value : String(value ?? '');
 
 /** Creates the order form for the values chosen so far. The varieties depend on the crop. */
-function createOrderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
+export function createOrderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
     const varieties = VARIETIES[getText(values.crop)];
     const getValue = (name: string) => values[name] ?? undefined;
     return {
