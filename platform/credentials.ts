@@ -6,6 +6,8 @@ export interface Credentials {
     username: string;
     /** The session's token, or `TOKEN_IN_COOKIE`. */
     password: string;
+    /** Whether the server has set cookies that scripts can read. If they are missing later, they were deleted. */
+    hasCookies?: boolean;
 }
 
 /** Stands for a session's token that the app doesn't know, because it is in a cookie that scripts can't read. */

@@ -118,6 +118,9 @@ test('keeps the session out of the URL when single sign-on returns to the app', 
     expect(answer.headers.get('content-security-policy')).toContain("frame-ancestors 'none'");
     expect(answer.headers.getSetCookie()).toEqual(['HVCSRF=c; Path=/']);
     expect(await answer.text()).toContain('data-query="?id=1&amp;HVAUTHTOKEN=t%22%3E%3Cscript%3E&amp;HVCSRF=c"');
+
+    const redirectedElsewhere = await fetch(`${url}/callback.html?id=2`);
+    expect(await redirectedElsewhere.text()).toContain('data-query="?id=2"');
 });
 
 test('answers with a JSON error when the chat server is unreachable', async () => {

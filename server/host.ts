@@ -15,7 +15,7 @@ import {type AppSource, serveBuild} from './app_source';
 import {createChatProxy} from './chat_proxy';
 import {addPluginPageHeaders} from './plugin_page_headers';
 import {getPublicOrigin, isSameOrigin} from './public_origin';
-import {replaceCallbackRedirect} from './sign_on_callback';
+import {CALLBACK, replaceCallbackRedirect, sendCallbackPage} from './sign_on_callback';
 
 /** Handles the requests for the chat server: the bundled server in this process, or a proxy for another one. */
 export interface ChatBackend {
@@ -128,6 +128,7 @@ export async function startHost({
     for (const name of CHAT_SERVER_PATHS) {
         site.all(`/${name}/*`, c => chat.fetch(c.req.raw, c.env));
     }
+    site.get(CALLBACK, c => sendCallbackPage(c.req.url));
     site.all('*', async c => (await appRoutes).fetch(c.req.raw, c.env));
     // Keeps Node's own `Response`, which throws when an invalid answer is created, not when it is sent.
     const options = {overrideGlobalObjects: false};

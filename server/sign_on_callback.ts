@@ -2,7 +2,7 @@ import {html} from 'hono/html';
 import {getContentSecurityPolicy} from './content_security_policy';
 
 /** The page to which single sign-on returns. */
-const CALLBACK = '/callback.html';
+export const CALLBACK = '/callback.html';
 
 const page = (query: string) => html`<!doctype html>
 <html lang="en" data-query="${query}">
@@ -11,6 +11,18 @@ const page = (query: string) => html`<!doctype html>
 <title>Corvantis</title>
 <script src="/callback.js"></script>
 </html>`;
+
+/**
+ * Sends the callback page for its URL. The page removes the URL from the address bar at once, because it contains the
+ * session's tokens.
+ */
+export async function sendCallbackPage(url: string, headers = new Headers()): Promise<Response> {
+    headers.set('Content-Type', 'text/html; charset=UTF-8');
+    headers.set('Content-Security-Policy', getContentSecurityPolicy());
+    headers.set('Cache-Control', 'no-store');
+    headers.set('Referrer-Policy', 'no-referrer');
+    return new Response(String(await page(new URL(url).search)), {headers});
+}
 
 /**
  * Replaces a redirect to the callback page by the page itself, and returns other answers as they are. The redirect's
@@ -25,7 +37,5 @@ export async function replaceCallbackRedirect(answer: Response, requestUrl: stri
     const headers = new Headers(answer.headers);
     headers.delete('Location');
     headers.delete('Content-Length');
-    headers.set('Content-Type', 'text/html; charset=UTF-8');
-    headers.set('Content-Security-Policy', getContentSecurityPolicy());
-    return new Response(String(await page(target.search)), {headers});
+    return sendCallbackPage(target.href, headers);
 }

@@ -142,6 +142,18 @@ test('stays signed in without https, and stores no token', async () => {
     await signOut(page);
 });
 
+test('asks the user to sign in again after the browser has deleted the cookies, and keeps drafts', async () => {
+    const page = await app.signIn('ada');
+    const box = page.getByPlaceholder('Write to Town Square');
+    await box.fill('a draft');
+    await page.context().clearCookies();
+    await page.reload();
+    await app.enter(page, 'ada');
+    await expect.poll(() => box.inputValue()).toBe('a draft');
+    await page.reload();
+    await townSquare(page).waitFor();
+});
+
 test('shows an error if the storage can’t be opened, and tries again', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();

@@ -133,10 +133,20 @@ test('signs in with an LDAP directory, or with single sign-on', async () => {
     await enter(office, 'lena');
     await waitForChannel(office);
 
-    const page = await app.open();
-    const [provider] = await Promise.all([page.context().waitForEvent('page'), button(page, 'Pellisign').click()]);
-    await provider.getByLabel('Username').fill('ida');
-    await provider.getByLabel('Password').fill(PASSWORD);
-    await Promise.all([provider.waitForEvent('close'), provider.keyboard.press('Enter')]);
+    const signInWithProvider = async () => {
+        const page = await app.open();
+        const [provider] = await Promise.all([page.context().waitForEvent('page'), button(page, 'Pellisign').click()]);
+        await provider.getByLabel('Username').fill('ida');
+        await provider.getByLabel('Password').fill(PASSWORD);
+        await Promise.all([provider.waitForEvent('close'), provider.keyboard.press('Enter')]);
+        await waitForChannel(page);
+        return page;
+    };
+    await signInWithProvider();
+
+    // Refuses the redirect to the app, which the app tries before it opens the provider.
+    app.controls.fail('GET /oauth/gitlab/mobile_login', 400);
+    const page = await signInWithProvider();
+    await page.reload();
     await waitForChannel(page);
 });

@@ -144,10 +144,14 @@ export class ClientCore extends ClientState {
      * cookie.
      */
     async setCSRFFromCookie(serverUrl: string): Promise<void> {
-        const token = await this.environment.getCookie(serverUrl, CSRF_COOKIE).catch(() => undefined);
+        const token = await this.getCSRFCookie(serverUrl);
         if (token) {
             this.setCSRF(token);
         }
+    }
+
+    getCSRFCookie(serverUrl: string): Promise<string | undefined> {
+        return this.environment.getCookie(serverUrl, CSRF_COOKIE).catch(() => undefined);
     }
 
     private request(url: string, options: RequestOptions) {

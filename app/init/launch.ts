@@ -94,6 +94,9 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
         AppLifecycleHandler.onDeepLink(takeInitialURL());
         if (!credentials) {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
+        } else if (await appServices.credentials.hasLostCookies(credentials)) {
+            // With an empty reason, the drafts are kept and no message is shown.
+            store.dispatch(logout(false, ''));
         } else if (notification && !notification.userInfo?.local && getCurrentUserId(store.getState())) {
             const {startFromNotification} = await loadNotifications();
             await store.dispatch(startFromNotification(notification, openSession));

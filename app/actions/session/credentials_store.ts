@@ -61,6 +61,11 @@ export class CredentialsStore {
         }
     }
 
+    /** Whether the browser has deleted the session's cookies. Pictures don't load without them. */
+    async hasLostCookies({hasCookies}: Credentials): Promise<boolean> {
+        return hasCookies === true && !(await this.client.getCSRFCookie(this.client.getUrl()));
+    }
+
     /**
      * Removes the session from the client and the device. If another tab has signed in since, keeps the stored session
      * and returns false.
@@ -90,7 +95,8 @@ export class CredentialsStore {
         }
         RuntimeState.deviceToken = deviceToken;
         RuntimeState.currentServerUrl = serverUrl;
-        this.own = {username: formatUsername(deviceToken, userId), password: token};
+        const hasCookies = (await this.client.getCSRFCookie(serverUrl)) !== undefined;
+        this.own = {username: formatUsername(deviceToken, userId), password: token, hasCookies};
         await Promise.all([setItem(CURRENT_SERVER_URL, serverUrl), this.vault.set(serverUrl, this.own)]);
     }
 

@@ -61,7 +61,11 @@ test('a login with a multi-factor token loads all data of the user', async () =>
     expect(general.config.SiteName).toBe('Halvane');
     expect(data?.user.id).toBe(cleo.id);
 
-    expect(await app.vault.get(chat.url)).toEqual({username: `, ${cleo.id}`, password: app.client.getToken()});
+    expect(await app.vault.get(chat.url)).toEqual({
+        username: `, ${cleo.id}`,
+        password: app.client.getToken(),
+        hasCookies: false,
+    });
     await app.until(state => state.entities.general.dataRetention.policies?.global);
     await app.until(state => state.entities.users.profiles.get(cleo.id)?.timezone?.automaticTimezone);
     expect(cleo.timezone?.automaticTimezone).toBe(Intl.DateTimeFormat().resolvedOptions().timeZone);

@@ -1,8 +1,10 @@
 import {getCachedConfig} from '@platform/managed_config';
-import {useState} from 'react';
+import {useEffect, useState} from 'react';
 import type {AsyncAction} from '@/actions/server_call';
 import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
 import {isNetworkError} from '@/model/server_error';
@@ -12,16 +14,14 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
 import {isMinimumServerVersion} from '@/utils/version';
+import {supportsCallback} from './callback_support';
 import {SsoBrowserFlow} from './sso_browser_flow';
 import {SsoWebViewFlow} from './sso_web_view_flow';
 import type {SignOnTokens} from './tokens';
 
 const signInWithTokens =
-    ({token, csrf, url}: SignOnTokens): AsyncAction<LoginPayload> =>
+    ({token, csrf}: SignOnTokens): AsyncAction<LoginPayload> =>
     async (dispatch, _getState, {client}) => {
-        if (url) {
-            client.setUrl(url);
-        }
         client.setCSRF(csrf);
         client.setToken(token);
         return dispatch(ssoLogin());
@@ -36,6 +36,16 @@ export function SSO({ssoType}: ScreenProps['SSO']) {
     const goToChannel = useGoToChannel();
     const [loginError, setLoginError] = useState('');
     const {entryPath, completionPath} = providers[ssoType];
+    const loginUrl = serverUrl + entryPath;
+    const [hasCallback, setHasCallback] = useState(() =>
+        isMinimumServerVersion(Version, 5, 33) && getCachedConfig().inAppSessionAuth !== 'true' ? undefined : false,
+    );
+
+    useEffect(() => {
+        if (hasCallback === undefined) {
+            supportsCallback(loginUrl).then(setHasCallback);
+        }
+    }, [hasCallback, loginUrl]);
 
     const onTokens = async (tokens?: SignOnTokens) => {
         const result = tokens && (await dispatch(signInWithTokens(tokens)));
@@ -51,8 +61,15 @@ export function SSO({ssoType}: ScreenProps['SSO']) {
         }
     };
 
-    const flow = {loginUrl: serverUrl + entryPath, loginError, setLoginError, onTokens};
-    return isMinimumServerVersion(Version, 5, 33) && getCachedConfig().inAppSessionAuth !== 'true' ? (
+    if (hasCallback === undefined) {
+        return (
+            <SignInScreen>
+                <LoadingSpinner />
+            </SignInScreen>
+        );
+    }
+    const flow = {loginUrl, loginError, setLoginError, onTokens};
+    return hasCallback ? (
         <SsoBrowserFlow {...flow} />
     ) : (
         <SsoWebViewFlow {...flow} completeUrlPath={completionPath} serverUrl={serverUrl} ssoType={ssoType} />

@@ -1,33 +1,32 @@
-import {getCookie} from '@platform/cookies';
 import {openWebView} from '@platform/web_view';
 import {useText} from '@/i18n/use_text';
-import {checkPage, type SignOn} from './check_page';
+import {findSignOnError, type SignOn} from './find_sign_on_error';
 import {SignOnProgress} from './sign_on_progress';
 import type {SsoFlowProps} from './sso_browser_flow';
 import {useSignOn} from './use_sign_on';
 
 const POLL_MS = 250;
 
-/** Opens the pages of the provider in a web view and polls its address, as some servers don't redirect to the app. */
+/**
+ * Opens the provider's pages in a window and watches it, for servers that don't redirect back to the app. Closes the
+ * window when the sign-on has ended, and shows the server's error if there is one.
+ */
 export function SsoWebViewFlow({loginUrl, loginError, setLoginError, onTokens, ...signOn}: SsoFlowProps & SignOn) {
     const text = useText();
-    const open = (url: string) => {
+    const open = () => {
         setLoginError('');
-        const view = openWebView(url);
+        const view = openWebView(loginUrl);
         if (!view) {
             setLoginError(text('mobile.oauth.failed_to_open_link'));
             return undefined;
         }
-        const poll = async () => {
-            const result = await checkPage(view.read(), signOn, getCookie);
-            if (result) {
+        const timer = setInterval(() => {
+            const error = findSignOnError(view.read(), signOn);
+            if (error) {
                 close();
-                await (result.tokens
-                    ? onTokens(result.tokens)
-                    : setLoginError(result.error || text('mobile.oauth.failed_to_login')));
+                setLoginError(error);
             }
-        };
-        const timer = setInterval(poll, POLL_MS);
+        }, POLL_MS);
         const close = () => {
             clearInterval(timer);
             view.close();

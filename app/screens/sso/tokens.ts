@@ -2,8 +2,6 @@
 export interface SignOnTokens {
     token: string;
     csrf: string;
-    /** The server that set the tokens as cookies. Missing if a redirect to the app brought them. */
-    url?: string;
 }
 
 /** The names of the cookies, and of the query parameters in a callback. */
