@@ -1,4 +1,5 @@
 import {getItem, removeItem, setItem} from './app_storage';
+import {setBadgeCount} from './badge';
 
 /** A notification that the app shows at a later time. */
 export interface ScheduledNotification {
@@ -80,8 +81,9 @@ export async function closeNotifications(matches: (data: NotificationData) => bo
     }
 }
 
-/** Cancels the scheduled notifications, and closes those that the system shows. */
+/** Cancels the scheduled notifications, closes those that the system shows, and removes the number on the app's icon. */
 export async function clearNotifications(): Promise<void> {
     await cancelAllLocalNotifications();
     await closeNotifications();
+    await setBadgeCount(0);
 }

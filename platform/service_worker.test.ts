@@ -8,6 +8,7 @@ const otherPages = [
 const registration = {showNotification: vi.fn()};
 const openWindow = vi.fn();
 const deleteCache = vi.fn();
+const setAppBadge = vi.fn(async () => undefined);
 const listeners = new Map<string, (event: object) => void>();
 
 beforeEach(async () => {
@@ -27,6 +28,7 @@ beforeEach(async () => {
             delete: deleteCache,
         },
         registration,
+        navigator: {setAppBadge},
         __BUILD__: '3',
         __FILES__: ['/', '/callback.js', '/assets/launch-1a2b.js'],
     };
@@ -43,6 +45,7 @@ it('shows and opens notifications while only the share page and a plugin are vis
 
     await handle('push', {data: {json: () => ({type: 'message', channel_name: 'Budget', body: '12 or 13?'})}});
     expect(registration.showNotification).toHaveBeenCalledWith('Budget', expect.objectContaining({body: '12 or 13?'}));
+    expect(setAppBadge).toHaveBeenLastCalledWith(4);
 
     await handle('notificationclick', {notification: {data: {channel_id: 'budget'}, close: () => undefined}});
     expect(openWindow).toHaveBeenCalledWith('/');

@@ -39,6 +39,9 @@ const MAX_SHARES = 5;
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH_CACHE = 'corvantis-launch';
 
+/** The cache for the number on the app's icon. `badge.ts` uses the same name. */
+const BADGE_CACHE = 'corvantis-badge';
+
 /** An installation that was interrupted leaves an empty cache. */
 const isInstalled = async (cacheName: string) => (await caches.match('/', {cacheName})) !== undefined;
 
@@ -142,12 +145,24 @@ async function findOpenPages(): Promise<readonly WindowClient[]> {
     });
 }
 
-async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
-    for (const notification of await worker.registration.getNotifications()) {
-        if (matches(notification.data ?? {})) {
-            notification.close();
-        }
+/** Adds to the number on the app's icon, if the browser supports it. */
+async function changeBadge(change: number): Promise<void> {
+    if (navigator.setAppBadge) {
+        const cache = await caches.open(BADGE_CACHE);
+        const stored = await cache.match('/');
+        const count = Math.max(0, Number((await stored?.text()) ?? 0) + change);
+        await cache.put('/', new Response(String(count)));
+        await navigator.setAppBadge(count).catch(() => undefined);
     }
+}
+
+async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
+    const shown = await worker.registration.getNotifications();
+    const closed = shown.filter(notification => matches(notification.data ?? {}));
+    for (const notification of closed) {
+        notification.close();
+    }
+    await changeBadge(-closed.length);
 }
 
 /** Handles a push message. Shows no notification while a page is visible, because the app then does that itself. */
@@ -162,6 +177,8 @@ async function handlePush(payload: PushPayload): Promise<void> {
     } else if (type === 'clear') {
         await closeNotifications(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
     } else if (type === 'message' && !pages.some(page => page.visibilityState === 'visible')) {
+        // A hidden page isn't connected, and doesn't know of the message.
+        await changeBadge(1);
         await worker.registration.showNotification(channel_name, {
             body: body || message,
             tag: post_id,

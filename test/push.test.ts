@@ -99,7 +99,7 @@ test('shows a notification while the app is closed, opens its channel, and close
     await expect.poll(() => notifications(worker), {timeout: 15_000}).toEqual([]);
 });
 
-test('signing out ends the push subscription, even without a network', async () => {
+test('signing out ends the push subscription and removes the icon’s number, even without a network', async () => {
     const page = await app.open({permissions: ['notifications']});
     // Headless Chromium has no push service.
     await page.addInitScript(() => {
@@ -110,9 +110,14 @@ test('signing out ends the push subscription, even without a network', async () 
             return subscription as PushSubscription;
         };
     });
+    const badges: number[] = [];
+    await page.exposeFunction('showBadge', (count: number) => badges.push(count));
+    await page.addInitScript('navigator.setAppBadge = showBadge');
     await page.reload();
     await page.evaluate(() => navigator.serviceWorker.ready);
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada 14?'});
     await app.enter(page, 'ada');
+    await expect.poll(() => badges.at(-1)).toBeGreaterThan(0);
     const isSubscribed = () =>
         page.evaluate(async () => (await (await navigator.serviceWorker.ready).pushManager.getSubscription()) !== null);
     await expect.poll(isSubscribed).toBe(true);
@@ -120,6 +125,7 @@ test('signing out ends the push subscription, even without a network', async () 
     await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Logout').click();
     await expect.poll(isSubscribed).toBe(false);
+    await expect.poll(() => badges.at(-1)).toBe(0);
 });
 
 test('a notification of a reply starts the app with the thread and its channel', async () => {

@@ -1,5 +1,6 @@
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
+import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {callServer} from '@/actions/server_call';
 import {AppEventEmitter} from '@/model/events';
@@ -32,6 +33,7 @@ export const handleNotification =
             if (userInteraction) {
                 dispatch(followNotification(payload));
             } else if (foreground) {
+                dispatch(setBadgeCountByMentions());
                 AppEventEmitter.emit('NOTIFICATION_IN_APP', notification);
             }
         }

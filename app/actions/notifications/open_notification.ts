@@ -15,7 +15,8 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
 /*
- * This folder handles push notifications: opening one, replying to one, and removing those of a channel that was read.
+ * This folder handles notifications: opening one, removing those of a channel that was read, and the number on the
+ * app's icon. Push messages arrive in platform/service_worker.ts and init/push_notifications.ts.
  */
 
 const isMyTeam = (state: GlobalState, teamId: string): boolean =>

@@ -1,4 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {useEffect} from 'react';
+import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {clearSearch} from '@/actions/search/search_posts';
 import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';
@@ -13,6 +15,16 @@ import {ChannelTitle} from './channel_title';
 
 /** Opening the channel information takes a moment. Further presses within this time are ignored. */
 const INFO_PRESS_GUARD_MS = 1000;
+/** Keeps the number on the app's icon up to date. Push messages may have changed it while the app was hidden. */
+function useAppBadge(): void {
+    const dispatch = useDispatch();
+    const count = useSelector(getBadgeCount);
+    const isActive = useSelector(state => state.entities.general.appState);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the icon should show
+    useEffect(() => {
+        dispatch(setBadgeCountByMentions());
+    }, [dispatch, count, isActive]);
+}
 
 function MainSidebarDrawerButton() {
     const text = useText();
@@ -73,6 +85,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
     const press = useSinglePress(INFO_PRESS_GUARD_MS);
     const hasSidebar = useSelector(hasPermanentSidebar);
+    useAppBadge();
     const goToChannelInfo = () => {
         dismissKeyboard();
         showModal(
