@@ -144,6 +144,31 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
 });
 
+test('takes photos and videos where the browser can’t open the device’s own camera', async () => {
+    const page = await app.signIn('ada', {permissions: ['camera', 'microphone']});
+    const capture = async (media: string) => {
+        await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
+        await page.getByTestId(`camera_type.${media}`).click();
+        await page.waitForFunction(() => document.querySelector('video')?.videoWidth);
+        await page.getByTestId('camera.shutter').click();
+    };
+    await capture('photo');
+    await page.getByTestId('camera.shutter').waitFor({state: 'detached'});
+    await capture('video');
+    const getTime = () => page.evaluate(() => document.querySelector('video')?.currentTime ?? 0);
+    const start = await getTime();
+    await expect.poll(getTime).toBeGreaterThan(start + 0.5);
+    await button(page, 'Stop Recording').click();
+    const types = () => [...app.chat.db.files.values()].slice(-2).map(({mime_type}) => mime_type);
+    await expect.poll(types).toEqual([expect.stringMatching('image/jpeg'), expect.stringMatching(/video\/(mp4|webm)/)]);
+
+    await page.context().clearPermissions();
+    await page.context().grantPermissions([]);
+    await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
+    await page.getByTestId('camera_type.photo').click();
+    await page.getByText('Corvantis would like to access your camera').waitFor();
+});
+
 test('uploads a file again if the device has no space for a copy', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

@@ -366,6 +366,7 @@ test('hides the screens until the device has verified its user', async () => {
                 Date.now = () => now() + 6000;
             }
         });
+    await page.evaluate(() => Object.defineProperty(HTMLInputElement.prototype, 'capture', {writable: true}));
     const camera = page.waitForEvent('filechooser');
     await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
     await page.getByTestId('camera_type.photo').click();

@@ -21,6 +21,8 @@ export interface AppEvents {
     USER_CHANGED: string;
     /** Closes the menu of options that is open. */
     NAVIGATION_CLOSE_MODAL: undefined;
+    /** Closes the sheet of the `SlideUp` screen. */
+    CLOSE_SLIDE_UP: undefined;
     /** The user is in no team. Opens the screen for joining one. */
     NAVIGATION_NO_TEAMS: undefined;
     /** The teams could not be loaded. Opens the screen that says so. */

@@ -1,5 +1,7 @@
+import type {CameraMedia} from '@platform/camera';
 import type {ReactNode} from 'react';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
+import type {SlideUpPanelProps} from '@/components/slide_up_panel/slide_up_panel';
 import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
 import type {AnyFile} from '@/model/files/files';
 import type {Choice} from '@/model/forms/fields';
@@ -17,6 +19,7 @@ export interface ScreenProps {
     AppForm: {form: AppFormRecord; call: AppCallRequest};
     Call: NoProps;
     CallOtherActions: NoProps;
+    Camera: {stream: MediaStream; media: CameraMedia; onCapture: (file: File) => void};
     Channel: {
         /** Doesn't ask the user to accept the terms of service. */
         disableTermsModal?: boolean;
@@ -108,6 +111,7 @@ export interface ScreenProps {
     Settings: NoProps;
     SettingsSidebar: NoProps;
     SidebarSettings: NoProps;
+    SlideUp: Omit<SlideUpPanelProps, 'ref' | 'onRequestClose'>;
     Table: {
         renderRows: () => ReactNode;
         tableWidth: number;

@@ -57,8 +57,8 @@ const notify: Press = screen => {
 /** The screens at which tests start, so that `openScreen` doesn't open them. */
 export type FirstScreen = 'Channel' | 'ErrorTeamsList' | 'LoginOptions' | 'SelectServer' | 'TermsOfService';
 
-/** A button in the bar of a thread, and a screen in builds for developers. */
-type Unreachable = 'ThreadFollow' | 'PerfMetrics';
+/** A button in the bar of a thread, and screens that need a camera or a build for developers, or that nothing opens. */
+type Unreachable = 'ThreadFollow' | 'Camera' | 'PerfMetrics' | 'NotificationSettingsMentionsKeywords';
 
 type OpenedScreen = Exclude<ScreenId, FirstScreen | Unreachable>;
 
@@ -79,13 +79,14 @@ const OPENERS: Record<OpenedScreen, [from: ScreenId, press: Press]> = {
     Thread: ['Channel', post('Who has the key?', 'Enter')],
     ParticipantsList: ['Channel', button('THREAD PARTICIPANTS')],
     UserProfile: ['Channel', button('Ben Ortiz')],
-    OptionsModal: ['Channel', button('Take Photo')],
+    SlideUp: ['Channel', button('Take Photo')],
     Search: ['Channel', button('Channel Search')],
     ExpandedAnnouncementBanner: ['Channel', button('The garden is open.')],
     InteractiveDialog: ['Channel', command('/trial')],
     PluginInternal: ['Channel', command('/garden map')],
 
     MainSidebar: ['Channel', button('Channels and teams')],
+    OptionsModal: ['MainSidebar', button('Add Channels')],
     MoreChannels: ['MainSidebar', button('Add Channels', 'More Channels')],
     CreateChannel: ['MainSidebar', button('Add Channels', 'Create')],
     MoreDirectMessages: ['MainSidebar', button('Add Channels', 'New Conversation')],

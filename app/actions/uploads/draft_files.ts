@@ -1,18 +1,17 @@
 import {deleteFile, getDraftFilePath} from '@platform/file_cache';
 import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
-import {buildFileUploadData} from '@/model/files/uploads';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
+import {getExtension, lookupMimeType} from '@/utils/mime_types';
 import {stopUpload, uploadDraftFile} from './upload_draft_file';
 
 function toDraftFile(userId: string, {name}: File): DraftFile {
     const clientId = generateId();
-    const path = getDraftFilePath(userId, clientId);
-    const {uri: localPath, ...data} = buildFileUploadData({uri: path, fileName: name});
-    return {clientId, localPath, ...data};
+    const localPath = getDraftFilePath(userId, clientId);
+    return {clientId, localPath, name, type: lookupMimeType(name), extension: getExtension(name)};
 }
 
 /**

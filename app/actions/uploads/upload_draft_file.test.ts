@@ -3,6 +3,7 @@ import {rescueReplies} from '@/actions/drafts/save_draft';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {convertHeic} from './convert_heic';
 import {handleRemoveFile, initUploadFiles} from './draft_files';
 import {uploadDraftFile} from './upload_draft_file';
 
@@ -62,4 +63,12 @@ it('sends a few files at a time, and none that was removed before its turn', asy
         .toEqual([]);
     expect([sent, getFiles().length]).toEqual([4, 4]);
     vi.unstubAllGlobals();
+});
+
+it('uploads a photo as JPEG only if it is one, whatever its name', async () => {
+    expect(
+        await convertHeic({name: 'a.HEIC', type: 'image/heic', content: new Blob([Buffer.from('ffd8ff', 'hex')])}),
+    ).toMatchObject({name: 'a.jpg', type: 'image/jpeg'});
+    const unknown = {name: 'b.HEIC', type: 'image/heic', content: new Blob(['ftypheic'])};
+    expect(await convertHeic(unknown)).toEqual(unknown);
 });

@@ -9,6 +9,7 @@ import type {ActionOf} from '@/store/actions';
 import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
+import {convertHeic} from './convert_heic';
 import {sendFile} from './send_file';
 
 /** Replaces uploading files of a draft by the server's records of them. */
@@ -110,7 +111,7 @@ export const uploadDraftFile =
                 return;
             }
             report(0);
-            const outgoing = {channelId: target.channelId, clientId, name, type, content};
+            const outgoing = {channelId: target.channelId, clientId, ...(await convertHeic({name, type, content}))};
             const {data, error} = await dispatch(sendInSlot(sendFile(outgoing, {signal, onProgress: report})));
             if (data) {
                 dispatch(uploadComplete(findTarget(), [{...data, clientId}]));

@@ -1,10 +1,13 @@
+import type {CameraMedia} from '@platform/camera';
 import {pickFiles} from '@platform/pick_files';
+import {captureMedia} from '@/components/files/capture_media';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import type {MessageId} from '@/i18n/messages';
-import {type FormatText, useText} from '@/i18n/use_text';
-import {blurPostDraft} from '@/model/events';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter, blurPostDraft} from '@/model/events';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {CameraTypePicker} from './camera_type_picker';
 import styles from './composer.module.css';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -12,25 +15,17 @@ type PickOptions = Parameters<typeof pickFiles>[0];
 
 const PHOTOS_AND_VIDEOS = 'image/*,video/*';
 
-/** Lets the user choose whether to take a photo or a video, and then opens the camera. */
-function openCameraTypePicker(t: FormatText, pick: (options: PickOptions) => void): void {
-    showModalOverCurrentContext('OptionsModal', {
-        title: t('camera_type.title'),
-        items: [
-            {
-                text: t('camera_type.photo.option'),
-                icon: 'camera-outline',
-                testID: 'camera_type.photo',
-                action: () => pick({accept: 'image/*', fromCamera: true}),
-            },
-            {
-                text: t('camera_type.video.option'),
-                icon: 'video-outline',
-                testID: 'camera_type.video',
-                action: () => pick({accept: 'video/*', fromCamera: true}),
-            },
-        ],
-    });
+/** Opens a sheet with a choice of photo and video. `capture` is called in the handler of the user's tap. */
+function openCameraTypePicker(capture: (media: CameraMedia) => void): void {
+    const onPress = (media: CameraMedia) => {
+        AppEventEmitter.emit('CLOSE_SLIDE_UP');
+        capture(media);
+    };
+    showModalOverCurrentContext(
+        'SlideUp',
+        {fitsContent: true, children: <CameraTypePicker onPress={onPress} />},
+        {topBar: {title: {id: 'camera_type.title'}}},
+    );
 }
 
 interface Props {
@@ -91,7 +86,7 @@ export function QuickActions({testID, draft, onTextChange, canUploadFiles, check
             icon: 'camera-outline',
             label: 'mobile.file_upload.camera_photo',
             isDisabled: !canUploadFiles,
-            run: unlessFull(() => openCameraTypePicker(t, pick)),
+            run: unlessFull(() => openCameraTypePicker(media => captureMedia(media, onUploadFiles))),
         },
     ];
     return (

@@ -31,6 +31,7 @@ it('recognises images and videos that can be shown', () => {
     expect(isImage({mime_type: 'image/png', has_preview_image: true})).toBe(true);
     expect(isImage({type: 'image/png'})).toBe(true);
     expect(isVideo({name: 'Clip.MP4'})).toBe(true);
+    expect(isVideo({name: 'IMG_0001.MOV'})).toBe(true);
     expect(isVideo({name: 'clip.mp4', mime_type: 'text/plain'})).toBe(false);
 });
 
@@ -43,7 +44,7 @@ it('sorts files by time, then by name with numeric order', () => {
     expect(sortFileInfos(files).map(({name}) => name)).toEqual(['file2', 'file10', 'a']);
 });
 
-it('uploads a HEIC photo as JPEG', () => {
+it('determines the name and type for an upload', () => {
     expect(buildFileUploadData({uri: 'u', fileName: 'heic_0001.HEIC'})).toEqual({
         uri: 'u',
         name: 'heic_0001.jpg',

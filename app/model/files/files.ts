@@ -34,7 +34,15 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
     'text/plain',
 ];
 
-const SUPPORTED_VIDEO_FORMAT = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm'];
+/** The last two are those of iPhones, which most browsers play as well. */
+const SUPPORTED_VIDEO_FORMAT = [
+    'video/3gpp',
+    'video/x-matroska',
+    'video/mp4',
+    'video/webm',
+    'video/quicktime',
+    'video/x-m4v',
+];
 
 /**
  * Returns the MIME type without parameters: `text/plain; charset=utf-8` gives `text/plain`. Without a type, goes by the

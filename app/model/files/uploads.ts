@@ -17,10 +17,7 @@ export interface FileUploadData {
     extension: string;
 }
 
-/**
- * Determines the name and type for the upload. A ".heic" photo gets those of a JPEG, because pickers convert it but
- * keep its name.
- */
+/** Determines the name and type for the upload. A ".heic" photo gets those of a JPEG, so it has to be converted. */
 export function buildFileUploadData({uri, fileName, name: ownName, path}: PickedFile): FileUploadData {
     const name = fileName || ownName || path || uri;
     const extension = getExtension(name);

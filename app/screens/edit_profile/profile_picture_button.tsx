@@ -1,5 +1,7 @@
 import {pickFiles} from '@platform/pick_files';
 import type {ReactNode} from 'react';
+import {tell} from '@/alerts/alerts';
+import {captureMedia} from '@/components/files/capture_media';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {type FormatText, useText} from '@/i18n/use_text';
 import {blurPostDraft} from '@/model/events';
@@ -37,17 +39,22 @@ export const VALID_MIME_TYPES = [
     'application/x-win-bitmap',
 ];
 
-/** Returns the file if it can be a profile picture. Otherwise, shows an alert with the reason. */
-function validatePicture(text: FormatText, file: File): File | undefined {
+const onShowUnsupportedMimeTypeWarning = () => tell('mobile.file_upload.unsupportedMimeType');
+
+const onShowFileSizeWarning = (text: FormatText) =>
+    Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE_BYTES})}));
+
+/** Returns whether the file can be a profile picture. If not, shows an alert with the reason. */
+function isSuitable(text: FormatText, file: File): boolean {
     if (!VALID_MIME_TYPES.includes(file.type || lookupMimeType(file.name))) {
-        Alert.alert('', text('mobile.file_upload.unsupportedMimeType'));
-        return undefined;
+        onShowUnsupportedMimeTypeWarning();
+        return false;
     }
     if (file.size > MAX_SIZE_BYTES) {
-        Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE_BYTES})}));
-        return undefined;
+        onShowFileSizeWarning(text);
+        return false;
     }
-    return file;
+    return true;
 }
 
 interface Props {
@@ -62,13 +69,12 @@ interface Props {
 export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const pick = (choice: Parameters<typeof pickFiles>[0]) => async () => {
-        const [file] = await pickFiles(choice);
-        const picture = file && validatePicture(text, file);
-        if (picture) {
-            onChoose(picture);
+    const choose = ([file]: File[]) => {
+        if (file && isSuitable(text, file)) {
+            onChoose(file);
         }
     };
+    const pick = (accept: string) => async () => choose(await pickFiles({accept}));
     const showFileAttachmentOptions = () => {
         blurPostDraft();
         showModalOverCurrentContext('OptionsModal', {
@@ -76,17 +82,17 @@ export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
                 {
                     text: text('mobile.file_upload.camera_photo'),
                     icon: 'camera-outline',
-                    action: pick({accept: 'image/*', fromCamera: true}),
+                    action: () => captureMedia('photo', choose),
                 },
                 {
                     text: text('mobile.file_upload.library'),
                     icon: 'file-image-outline',
-                    action: pick({accept: 'image/*'}),
+                    action: pick('image/*'),
                 },
                 {
                     text: text('mobile.file_upload.browse'),
                     icon: 'file-outline',
-                    action: pick({accept: VALID_MIME_TYPES.join()}),
+                    action: pick(VALID_MIME_TYPES.join()),
                 },
                 ...(onRemove
                     ? [
