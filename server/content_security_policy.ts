@@ -1,6 +1,9 @@
 import {createHash} from 'node:crypto';
 
-/** Allows scripts only from the app's own files. Messages show pictures of any site, and plugins frame any page. */
+/**
+ * Allows scripts only from the app's own files. Messages show pictures and videos of any site, and plugins frame any
+ * page.
+ */
 const POLICY: Record<string, string> = {
     'default-src': "'self'",
     'style-src': "'self'",

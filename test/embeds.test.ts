@@ -99,3 +99,27 @@ test('shows the preview of a linked page, unless the author has removed it', asy
     await getRow(page, hidden).getByText('too').waitFor();
     expect(await getRow(page, hidden).getByText('All about soil').count()).toBe(0);
 });
+
+test('plays a linked video in the post if the server has a key for that, and says if that fails', async () => {
+    const url = 'https://www.youtube.com/watch?v=jNQXAC9IVRw&t=1m30s';
+    app.chat.db.pages.set(url, {site_name: 'YouTube', title: 'Tomatoes', url});
+    const post = postMessage(url);
+    const page = await app.signIn('ada');
+    await page.context().route(/youtube/, route => route.fulfill({contentType: 'text/html', body: 'A video'}));
+    const video = getRow(page, post).getByRole('button', {name: url});
+    const opened = page.waitForEvent('popup');
+    await video.click();
+    await (await opened).close();
+
+    app.controls.changeConfig({GoogleDeveloperKey: 'key'});
+    await video.click();
+    const player = getRow(page, post).locator('iframe');
+    expect(await player.getAttribute('src')).toMatch(/\/embed\/jNQXAC9IVRw\?.*start=90/);
+    await player
+        .contentFrame()
+        .getByText('A video')
+        .evaluate(() => parent.postMessage('{"event":"onError","info":150}', '*'));
+    await page.getByText('Details: 150').waitFor();
+    await page.getByRole('button', {name: 'OK'}).click();
+    await video.waitFor();
+});
