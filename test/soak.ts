@@ -48,13 +48,23 @@ async function sendAndLoadAll({dispatch, getState, enter, settle}: Person, chat:
     }
 }
 
-/** Throws if a message is missing on the server, or is there twice. Only replies to deleted posts may be missing. */
-function checkMessages({db}: Chat, written: Map<string, string | undefined>): void {
-    const found = Array.from(db.posts.values(), ({message}) => message.match(/^\d+/)?.[0]);
+/**
+ * Throws if a message is missing on the server, or is there twice. A reply that was not sent before its thread was deleted
+ * has to be in the text box of the channel instead.
+ */
+function checkMessages({db}: Chat, people: Person[], written: Map<string, string | undefined>): void {
+    const findNumbers = (texts: string[]) => texts.flatMap(text => text.match(/^\d+/gm) ?? []);
+    const sent = findNumbers(Array.from(db.posts.values(), ({message}) => message));
+    const drafts = people.map(({getState}) =>
+        findNumbers(Object.values(getState().views.channel.drafts).map(({draft = ''}) => draft)),
+    );
     for (const [number, rootId] of written) {
-        const count = found.filter(each => each === number).length;
-        const isRefused = rootId !== undefined && db.posts.get(rootId)?.delete_at !== 0;
-        assert(count === 1 || (count === 0 && isRefused), `The server has message ${number} ${count} times.`);
+        const count = (found: string[]) => found.filter(each => each === number).length;
+        const isReturned = rootId !== undefined && Math.max(...drafts.map(count)) > 0;
+        assert(
+            count(sent) === 1 || (count(sent) === 0 && isReturned),
+            `The server has message ${number} ${count(sent)} times. Text boxes: ${drafts.map(count)}.`,
+        );
     }
 }
 
@@ -175,7 +185,7 @@ export async function soak({seed, messages}: Settings): Promise<void> {
     for (const person of people) {
         await sendAndLoadAll(person, chat, rooms);
     }
-    checkMessages(chat, written);
+    checkMessages(chat, people, written);
     for (const {username, device, getState} of people) {
         const found = getState().views.thread.drafts;
         const missing = context.drafts.filter(draft => draft.device === device && !found[draft.text]);

@@ -3,7 +3,7 @@ import {resumeUploads} from '@/actions/uploads/draft_files';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import type {PostRecord} from '@/model/posts/types';
-import type {Action, ActionOf} from '@/store/actions';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
@@ -49,14 +49,17 @@ export const saveDraft =
 const setDraft = ({channelId, rootId}: DraftTarget, draft: string, files: DraftFile[]): Action =>
     rootId ? {type: 'SET_COMMENT_DRAFT', rootId, draft, files} : {type: 'SET_POST_DRAFT', channelId, draft, files};
 
-/** Inserts a text and files at the start of a draft. */
-const addToDraft =
-    (target: DraftTarget, text: string, files: DraftFile[]): Thunk =>
+/**
+ * Inserts a text and files at the start of a draft, and dispatches `removal`, which removes them from their old place. As
+ * a single update, because another window of the app could otherwise insert them, too.
+ */
+const moveToDraft =
+    (target: DraftTarget, text: string, files: DraftFile[], removal: Action): Thunk =>
     (dispatch, getState, {events}) => {
         events.emit('SAVE_DRAFTS');
         const current = selectDraft(getState(), target.channelId, target.rootId);
         const draft = [text, current?.draft].filter(Boolean).join('\n');
-        dispatch(setDraft(target, draft, [...files, ...(current?.files ?? [])]));
+        dispatch(batchActions([setDraft(target, draft, [...files, ...(current?.files ?? [])]), removal]));
     };
 
 /**
@@ -70,8 +73,7 @@ export const returnToDraft =
         const {files} = getState().entities.files;
         const draftFiles = file_ids.flatMap(id => files.get(id) ?? []).map(file => ({...file, clientId: file.id}));
         const rootId = isPostSelected(getState(), root_id) ? root_id : undefined;
-        dispatch(addToDraft({channelId, rootId}, message, draftFiles));
-        dispatch(postRemoved(post));
+        dispatch(moveToDraft({channelId, rootId}, message, draftFiles, postRemoved(post)));
     };
 
 /** Moves the failed posts that match into the composer. Returns whether there were any. */
@@ -109,8 +111,7 @@ export const rescueReplies =
         events.emit('SAVE_DRAFTS');
         const {draft = '', files = []} = getThreadDraft(getState(), rootId);
         if (!isPostSelected(getState(), rootId) && (draft || files.length)) {
-            dispatch(setDraft({channelId, rootId}, '', []));
-            dispatch(addToDraft({channelId}, draft, files));
+            dispatch(moveToDraft({channelId}, draft, files, setDraft({channelId, rootId}, '', [])));
             // The open composer of the channel has already looked for interrupted uploads.
             dispatch(resumeUploads({channelId}));
         }

@@ -10,9 +10,19 @@ import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
-/** Adds or removes a reaction after earlier requests for it, so that a late answer doesn't undo the next choice. */
-const queueReaction = <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
-    runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call));
+/**
+ * Adds or removes a reaction after earlier requests for it, so that a late answer doesn't undo the next choice. Tells the
+ * user if that fails, because the reaction on the screen changes back.
+ */
+const queueReaction =
+    <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
+    async (dispatch, _getState, {tell}) => {
+        const result = await dispatch(runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call)));
+        if (result.error) {
+            tell({text: 'mobile.failed_network_action.title', error: result.error});
+        }
+        return result;
+    };
 
 /** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =
@@ -26,8 +36,9 @@ export const addReaction =
         if (!data) {
             return {error};
         }
-        // A newer copy of the post has arrived, which has all its reactions.
-        if (!((getPost(getState(), postId)?.update_at ?? 0) > (data.create_at ?? 0))) {
+        // A copy of the post that is newer than the reaction already has it.
+        const isStored = (getPost(getState(), postId)?.update_at ?? 0) > (data.create_at ?? 0);
+        if (!isStored) {
             dispatch({type: 'RECEIVED_REACTION', data});
         }
         return {data: true};
@@ -66,7 +77,7 @@ export const getReactionsForPost =
 
 const getPostIdsForThread = makeGetPostIdsForThread();
 
-/** Reacts to the newest post of a thread, or of the current channel. Tells the user if that fails. */
+/** Reacts to the newest post of a thread, or of the current channel. Tells the user if there is none. */
 export const addReactionToLatestPost =
     (emojiName: string, rootId?: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
@@ -76,9 +87,9 @@ export const addReactionToLatestPost =
             const post = getPost(state, id);
             return post && isOnServer(post);
         });
-        const result = latest ? await dispatch(addReaction(latest, emojiName)) : {error: undefined};
-        if (!result.data) {
-            tell({text: 'mobile.post.failed_title', error: result.error});
+        if (!latest) {
+            tell('mobile.post.failed_title');
+            return {error: undefined};
         }
-        return result;
+        return dispatch(addReaction(latest, emojiName));
     };

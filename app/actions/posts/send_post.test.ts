@@ -1,9 +1,11 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {saveDraft} from '@/actions/drafts/save_draft';
+import {clearStore} from '@/actions/session/remove_user_data';
 import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {makeGetFilesForPost} from '@/store/selectors/files';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
@@ -12,6 +14,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedNewPost} from './action_creators';
 import {removePost} from './delete_post';
+import {getPosts} from './loading/load_posts';
 import {setUnreadPost} from './mark_post_unread';
 import {createPost, createPostImmediately, resetCreatePostRequest} from './send_post';
 
@@ -105,6 +108,19 @@ it('keeps a failed post with its files, and sends it again', async () => {
     expect(ada.getState().entities.files.fileIdsByPostId.get(id)).toEqual([plan.id]);
 });
 
+it('stores the files of a post in the order that the author chose, not in that of the uploads', async () => {
+    const ada = await openPlanning();
+    const upload = (name: string) => addFile(chat.chat, ada.user, ada.channel, {name, content: new Uint8Array(3)});
+    const [second, first] = [upload('b.txt'), {...upload('a.txt'), create_at: Date.now() + 1000}];
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'In order'}, [first, second]));
+    const {id} = ada.find('In order');
+    const files = makeGetFilesForPost()(ada.getState(), id);
+    expect(files).toMatchObject([
+        {name: 'a.txt', post_id: id},
+        {name: 'b.txt', post_id: id},
+    ]);
+});
+
 it('marks a pending post as failed after a restart, and does not send it twice', async () => {
     const ada = await openPlanning();
     await ada.dispatch(handleSelectChannel(ada.channelId));
@@ -126,7 +142,6 @@ it('marks a pending post as failed after a restart, and does not send it twice',
 it.each<[string, unknown]>([
     ['api.post.create_post.root_id.app_error', {text: 'threads.deleted'}],
     ['api.post.create_post.town_square_read_only', {text: 'mobile.create_post.read_only'}],
-    ['plugin.message_will_be_posted.dismiss_post', 'mobile.post.failed_title'],
 ])('returns a post that the server will never accept to the composer: %s', async (id, reason) => {
     const ada = await openPlanning();
     const {channelId} = ada;
@@ -142,6 +157,44 @@ it.each<[string, unknown]>([
     const {draft, files} = getDraftForChannel(ada.getState(), channelId);
     expect([draft, files?.map(({name}) => name)]).toEqual(['No use\nAnd another thing', ['plan.txt']]);
     expect(ada.told).toEqual([typeof reason === 'string' ? reason : expect.objectContaining(reason)]);
+});
+
+it('removes a post without a word that a plugin has dismissed', async () => {
+    const ada = await openPlanning();
+    const before = ada.getMessages();
+    chat.controls.fail(SEND, 400, 1, 'plugin.message_will_be_posted.dismiss_post');
+    await ada.send('For the plugin');
+    expect([ada.getMessages(), ada.told]).toEqual([before, []]);
+    expect(getDraftForChannel(ada.getState(), ada.channelId).draft).toBeFalsy();
+});
+
+it('sends posts in order, past a failed one, and none after signing out', async () => {
+    const ada = await openPlanning();
+    chat.controls.delay(SEND, 100, 2);
+    chat.controls.fail(SEND, 503);
+    await Promise.all([ada.send('Refused'), ada.send('First'), ada.send('Second')]);
+    const sent = db.channelPosts.get(ada.channelId)?.map(({message}) => message);
+    expect(sent?.slice(-2)).toEqual(['First', 'Second']);
+    expect(ada.getMessages().slice(0, 3)).toEqual(['Refused', 'Second', 'First']);
+
+    meanwhile(ada, () => ada.dispatch(clearStore()), '/posts');
+    await Promise.all([ada.send('Third'), ada.send('Fourth')]);
+    expect([ada.count('Third'), ada.count('Fourth')]).toEqual([1, 0]);
+    expect(ada.getState().entities.posts.posts.size).toBe(0);
+});
+
+it.each(['before', 'after'])('shows a post once that is loaded %s its lost answer', async when => {
+    const ada = await openPlanning();
+    const load = () => ada.dispatch(getPosts(ada.channelId));
+    const loseAnswer = async () => {
+        await (when === 'before' && load());
+        throw new TypeError('The network has changed.');
+    };
+    meanwhile(ada, loseAnswer, '/posts');
+    await ada.send(`Lost ${when}`);
+    await load();
+    expect(ada.getMessages().filter(message => message === `Lost ${when}`)).toHaveLength(1);
+    expect(ada.find(`Lost ${when}`).failed).toBeFalsy();
 });
 
 it('returns a post that was sent immediately, and removes one that failed', async () => {

@@ -2,12 +2,14 @@ import {recountChannel} from '@/actions/channels/load_channel';
 import {channelRead, newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {returnToDraft} from '@/actions/drafts/save_draft';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {FileInfoRecord} from '@/model/files/types';
+import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
-import {type Message, perServices} from '@/services';
+import type {Message} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -18,6 +20,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
+import {outboxOf} from './outbox';
 
 /*
  * This folder holds everything the user does with posts. This file sends a post, which is in the store with a
@@ -37,41 +40,10 @@ const FINAL_ERRORS = new Map<string, Message>([
         'api.post.create_post.town_square_read_only',
         {title: 'mobile.post.failed_title', text: 'mobile.create_post.read_only'},
     ],
-    ['plugin.message_will_be_posted.dismiss_post', 'mobile.post.failed_title'],
 ]);
 
-/**
- * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app
- * was closed.
- */
-const outboxOf = perServices('outbox', () => {
-    let lastTime = 0;
-    return {
-        /** Pending id to the post of the server's event, if that came before the answer. */
-        sending: new Map<string, PostRecord | undefined>(),
-        /** The current time, or the next free millisecond: pending ids contain it. */
-        takeTime() {
-            lastTime = Math.max(Date.now(), lastTime + 1);
-            return lastTime;
-        },
-    };
-});
-
-/**
- * Whether a post that has arrived as an event is being sent by this device. If so, remembers the post, in case the
- * server's answer to the request is lost.
- */
-export const matchSentPost =
-    (post: PostRecord): Thunk<boolean> =>
-    (_dispatch, _getState, services) => {
-        const {sending} = outboxOf(services);
-        const pendingId = post.pending_post_id ?? '';
-        const isSending = sending.has(pendingId);
-        if (isSending) {
-            sending.set(pendingId, post);
-        }
-        return isSending;
-    };
+/** The error of a post that a plugin of the server has handled itself. The post vanishes without a message. */
+const DISMISSED = 'plugin.message_will_be_posted.dismiss_post';
 
 /** A failed post that is sent again keeps its id and its time, and so its place in the list. */
 function toPending(post: NewPost, userId: string, time: number, files: FileInfoRecord[]): PendingPost {
@@ -115,11 +87,18 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
         ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
         ...(post.ownPost ? channelRead(state, post.channel_id, post.create_at) : []),
-        {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files.length ? files : (post.metadata?.files ?? [])},
+        {
+            type: 'RECEIVED_FILES_FOR_POST',
+            postId: post.id,
+            data: files.length ? files.map(file => ({...file, post_id: post.id})) : (post.metadata?.files ?? []),
+        },
     ];
 }
 
-/** Shows the post at once, sends it, and shows that of the server in its place. */
+/**
+ * Shows the post at once, sends it after the earlier ones of its channel or thread, and replaces it by the server's
+ * copy.
+ */
 const sendPost =
     (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
@@ -130,12 +109,16 @@ const sendPost =
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
 
+        const isSignedIn = () => getCurrentUserId(getState()) === post.user_id;
+        const request = callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false});
         const answer = await dispatch(
-            callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}),
+            runInQueue(`posts in ${post.root_id || post.channel_id}`, async () =>
+                isSignedIn() ? dispatch(request) : {error: new Error('The user has signed out.')},
+            ),
         );
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
-        if (!sent) {
+        if (!sent || !isSignedIn()) {
             return answer;
         }
         const state = getState();
@@ -154,19 +137,27 @@ const sendPost =
  */
 const handleFailure =
     (post: PendingPost, error: unknown): Thunk =>
-    (dispatch, getState, {tell}) => {
-        const refusal = FINAL_ERRORS.get(serverErrorId(error));
-        // Missing if its thread was deleted in the meantime.
+    (dispatch, getState, {events, tell}) => {
+        if (getCurrentUserId(getState()) !== post.user_id) {
+            return;
+        }
+        const errorId = serverErrorId(error);
+        const refusal = FINAL_ERRORS.get(errorId);
+        const isDismissed = errorId === DISMISSED;
         const shown = getPost(getState(), post.id);
-        const isKept = shown !== undefined && !refusal;
-        const records: Action[] = [
-            {type: 'CREATE_POST_FAILURE', error},
-            ...(isKept ? [receivedPost(withLocalChange(shown, {failed: true}))] : []),
-        ];
-        if (!isKept) {
+        const root = getPost(getState(), post.root_id);
+        const isThreadDeleted = post.root_id !== '' && (!root || root.state === Posts.POST_DELETED);
+        const isKept = shown !== undefined && !isThreadDeleted && !refusal && !isDismissed;
+        if (isKept) {
+            events.emit('post_failed');
+        } else if (!isDismissed) {
             dispatch(returnToDraft(post));
             tell(refusal ?? 'mobile.post.failed_title');
         }
+        const records: Action[] = [
+            {type: 'CREATE_POST_FAILURE', error},
+            isKept ? receivedPost(withLocalChange(shown, {failed: true})) : postRemoved(post),
+        ];
         dispatch(batchActions(records, 'BATCH_CREATE_POST_FAILED'));
         dispatch(forceLogoutIfNecessary(error));
     };

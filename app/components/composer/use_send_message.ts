@@ -37,7 +37,6 @@ export function useSendMessage(target: DraftTarget, draft: DraftText, files: Dra
         if (!canSubmit) {
             return;
         }
-        draft.save();
         setSending(true);
         try {
             await dispatch(send(target, draft.getValue()));

@@ -1,21 +1,21 @@
-import {type AnyFile, sortFileInfos} from '@/model/files/files';
+import type {AnyFile} from '@/model/files/files';
 import {createIdsSelector} from '@/store/selectors/create_selector';
-import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 
 export const getFilePublicLink = (state: GlobalState) => state.entities.files.filePublicLink;
 
-/** Creates a selector for the stored files of a post, the oldest upload first. */
+/**
+ * Creates a selector for the stored files of a post in the order that the author chose. Uploads run in parallel, so their
+ * times say nothing.
+ */
 export const makeGetFilesForPost = () =>
     createIdsSelector(
         [
             (state: GlobalState) => state.entities.files.files,
             (state: GlobalState, postId: string) => state.entities.files.fileIdsByPostId.get(postId),
-            (state: GlobalState) => getCurrentUserLocale(state),
+            (state: GlobalState, postId: string) => getPost(state, postId)?.file_ids,
         ],
-        (files, ids = [], locale): AnyFile[] =>
-            sortFileInfos(
-                ids.flatMap(id => files.get(id) ?? []),
-                locale,
-            ),
+        (files, ids = [], chosen = []): AnyFile[] =>
+            ids.toSorted((a, b) => chosen.indexOf(a) - chosen.indexOf(b)).flatMap(id => files.get(id) ?? []),
     );

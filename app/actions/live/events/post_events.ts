@@ -14,7 +14,7 @@ import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
-import {matchSentPost} from '@/actions/posts/send_post';
+import {matchSentPost} from '@/actions/posts/outbox';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';

@@ -10,7 +10,8 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
-import {postDeleted, postRemoved} from '../action_creators';
+import {postDeleted, postRemoved, receivedPost} from '../action_creators';
+import {findSentPosts} from '../outbox';
 import * as requests from './post_requests';
 import {getPostsAdditionalDataBatch} from './related_data';
 
@@ -106,6 +107,7 @@ export const loadPosts =
         const current = answers.filter(({request}) => !isOutdated(request));
         const actions = current.flatMap(answer => [
             ...toActions(answer, before, state, time),
+            ...dispatch(findSentPosts(answer.list?.posts)).map(receivedPost),
             ...(options.getActions?.(answer, state) ?? []),
         ]);
         for (const {id, channel_id, root_id} of findDeleted(actions)) {

@@ -1,4 +1,5 @@
 import {Posts} from '@/model/posts/constants';
+import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostFragment, PostRecord, StoredPost} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {merge} from '@/utils/records';
@@ -55,8 +56,9 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
 }
 
+/** Keeps replies that are being sent: if that fails, their texts go back to a text box. */
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
-    root_id ? posts : dropWhere(posts, post => post.root_id === id);
+    root_id ? posts : dropWhere(posts, post => post.root_id === id && !isPostPendingOrFailed(post));
 
 /**
  * The reducer of the posts by id. A deleted post keeps an entry, so that an older copy is ignored when it arrives. Such
