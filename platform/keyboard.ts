@@ -1,3 +1,5 @@
+import {isPageZoomed} from './page_zoom';
+
 const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
 /** The code that browsers report for each key that an input method handles. */
@@ -55,9 +57,9 @@ export function keepAboveKeyboard(element: HTMLElement): () => void {
     const listening = new AbortController();
     const {signal} = listening;
     const place = () => {
-        const {height = 0, offsetTop = 0, scale = 1} = view ?? {};
+        const {height = 0, offsetTop = 0} = view ?? {};
         // Zooming in also makes the visible part smaller. The heights can differ by a fraction of a pixel.
-        const isCovered = scale < 1.01 && height < document.documentElement.clientHeight - 1;
+        const isCovered = !isPageZoomed() && height < document.documentElement.clientHeight - 1;
         element.style.top = isCovered ? `${offsetTop}px` : '';
         element.style.height = isCovered ? `${height}px` : '';
         element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');

@@ -1,3 +1,4 @@
+import {markPageZoom} from '@platform/page_zoom';
 import {claimShare, leaveSharePage} from '@platform/shared_content';
 import {createRoot} from 'react-dom/client';
 import {ShareExtensionRoot} from './share_extension_root';
@@ -7,6 +8,7 @@ import {ShareExtensionRoot} from './share_extension_root';
  */
 export async function openSharePage(): Promise<void> {
     if (await claimShare()) {
+        markPageZoom();
         createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);
     } else {
         leaveSharePage();

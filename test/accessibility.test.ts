@@ -47,21 +47,32 @@ async function addAxe(page: Page): Promise<void> {
 /** The rules that a page breaks, with the first element of each. */
 const runAxe = (page: Page, options: axe.RunOptions): Promise<string[]> =>
     page.evaluate(async given => {
-        // A new screen is covered for a moment, so that it takes no touches. Animations of style sheets may never end.
-        const ending = document.getAnimations().filter(animation => !(animation instanceof CSSAnimation));
-        await Promise.allSettled(ending.map(({finished}) => finished));
-        const {passes, violations} = await (globalThis as unknown as {axe: typeof axe}).axe.run(document, {
-            resultTypes: ['violations'],
-            preload: false,
-            iframes: false,
-            ...given,
-        });
-        const faults = violations.map(({id, nodes}) => `${id}: ${nodes[0]?.html.slice(0, 200)}`);
-        const hasCheckedColors = passes.some(({id}) => id === 'color-contrast');
-        return hasCheckedColors ? faults : [...faults, 'The colours could not be checked.'];
+        // Covered screens were checked before.
+        const shown = {exclude: ['[inert]']};
+        const run = async () => {
+            // A new screen is covered for a moment, so that it takes no touches. Animations of style sheets may never end.
+            const ending = document.getAnimations().filter(animation => !(animation instanceof CSSAnimation));
+            await Promise.allSettled(ending.map(({finished}) => finished));
+            const {violations, ...others} = await (globalThis as unknown as {axe: typeof axe}).axe.run(shown, {
+                resultTypes: ['violations'],
+                preload: false,
+                iframes: false,
+                ...given,
+            });
+            // Disabled rows may have any colour, and one screen has no others.
+            const hasCheckedColors = [...others.passes, ...others.inapplicable].some(({id}) => id === 'color-contrast');
+            return {violations, hasCheckedColors};
+        };
+        let result = await run();
+        if (!result.hasCheckedColors) {
+            // Something else was just opening above the screen, such as an alert.
+            result = await run();
+        }
+        const faults = result.violations.map(({id, nodes}) => `${id}: ${nodes[0]?.html.slice(0, 200)}`);
+        return result.hasCheckedColors ? faults : [...faults, 'The colours could not be checked.'];
     }, options);
 
-/** Checks a screen in the default theme, and its colours in a dark one too. */
+/** Checks a screen in the default theme, and its colours in the others too. */
 async function checkScreen(page: Page, name: ScreenId): Promise<string[]> {
     const screen = activeScreen(page, name);
     // A screen is empty until its script is loaded.
@@ -69,10 +80,13 @@ async function checkScreen(page: Page, name: ScreenId): Promise<string[]> {
     await screen.locator('.skeleton').first().waitFor({state: 'hidden'});
     // Mentions are links that begin with "#", but don't lead to a part of the page.
     const faults = await runAxe(page, {rules: {'skip-link': {enabled: false}}});
-    await applyTheme(page, THEMES.onyx);
-    const darkFaults = await runAxe(page, {runOnly: ['color-contrast']});
+    for (const theme of [THEMES.sapphire, THEMES.quartz, THEMES.indigo, THEMES.onyx]) {
+        await applyTheme(page, theme);
+        const colorFaults = await runAxe(page, {runOnly: ['color-contrast']});
+        faults.push(...colorFaults.map(fault => `${theme.type}: ${fault}`));
+    }
     await applyTheme(page, THEMES.denim);
-    return [...faults, ...darkFaults.map(fault => `dark theme: ${fault}`)].map(fault => `${name}: ${fault}`);
+    return faults.map(fault => `${name}: ${fault}`);
 }
 
 /** Checks the first screen of a page, and others that are opened from there. */

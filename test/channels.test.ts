@@ -10,6 +10,7 @@ import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
+import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -17,7 +18,9 @@ const {channel, team, user} = byName(app.chat);
 /** Swipes from the channels to the teams, and opens one. */
 async function openTeam(page: Page, name: string): Promise<void> {
     await openDrawer(page);
-    await page.getByRole('button', {name: 'Teams', exact: true}).click();
+    await page.getByTestId('main_sidebar.channels').tap({trial: true});
+    const touch = await createTouch(page);
+    await touch([60, 400, 260, 400]);
     await page.getByTestId(`teams_list.${team(name).id}`).click();
 }
 

@@ -1,3 +1,4 @@
+import {isPageZoomed} from '@platform/page_zoom';
 import {type PointerEvent, type TouchEvent, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 
@@ -32,7 +33,7 @@ const hasTouchDirections = globalThis.CSS?.supports('(container-type: scroll-sta
 
 /**
  * Returns event handlers for dragging an element along one axis. A touch that first moves along the other axis is
- * ignored, so that the page can scroll.
+ * ignored, so that the page can scroll. So are all touches of a zoomed page, which move the view.
  */
 export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRules) {
     const current = useRef<Drag>(null);
@@ -71,7 +72,7 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
 
     return {
         onPointerDown(event: PointerEvent<HTMLElement>) {
-            if (event.isPrimary && event.button === 0) {
+            if (event.isPrimary && event.button === 0 && !isPageZoomed()) {
                 current.current = {start: event, moves: []};
             }
         },

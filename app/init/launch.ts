@@ -3,6 +3,7 @@ import {deleteFileCache} from '@platform/file_cache';
 import {onMissingFile, registerServiceWorker} from '@platform/installation';
 import {removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
+import {markPageZoom} from '@platform/page_zoom';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
 import {configureAnalytics} from '@/actions/server/analytics';
@@ -124,6 +125,7 @@ export async function startApp(): Promise<void> {
     const credentials = appServices.credentials.getAppCredentials();
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
     removeUnusedCarets();
+    markPageZoom();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 

@@ -5,6 +5,7 @@ import {isLight} from '@/utils/colors';
 import './tokens.css';
 import './base.css';
 import './kit.css';
+import './forced_colors.css';
 
 const kebab = (name: string) => name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`);
 

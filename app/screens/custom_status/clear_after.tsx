@@ -8,6 +8,7 @@ import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} fr
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import styles from './custom_status.module.css';
 import {DateTimeSelector} from './date_time_selector';
 
 const {DATE_AND_TIME, ...FIXED_DURATIONS} = CustomStatusDuration;
@@ -26,7 +27,11 @@ function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuIte
     return (
         <Row
             title={text(label)}
-            value={expiryTime && <CustomStatusExpiry time={expiryTime} showTimeCompulsory showToday />}
+            value={
+                expiryTime && (
+                    <CustomStatusExpiry time={expiryTime} showTimeCompulsory showToday className={styles.expiry} />
+                )
+            }
             trailing={isSelected && !expiryTime && <OrvicIcon name="check" className="accent" />}
             aria-pressed={isSelected}
             onPress={onPress}

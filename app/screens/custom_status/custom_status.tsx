@@ -17,6 +17,7 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
+import styles from './custom_status.module.css';
 import {createDraft, DEFAULT_EMOJI, isBlank, type StatusDraft, saveStatus} from './status_draft';
 import {StatusInput} from './status_input';
 import {SuggestionLists} from './suggestion_lists';
@@ -31,7 +32,7 @@ function ClearAfterRow({draft: {duration, expires_at}, onPress}: {draft: StatusD
             value={
                 <span data-testid={`custom_status.duration.${duration}`}>
                     {duration === DATE_AND_TIME ? (
-                        <CustomStatusExpiry time={expires_at} />
+                        <CustomStatusExpiry time={expires_at} className={styles.expiry} />
                     ) : (
                         text(durationValues[duration].id)
                     )}

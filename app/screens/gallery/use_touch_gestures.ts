@@ -1,3 +1,4 @@
+import {isPageZoomed} from '@platform/page_zoom';
 import {type PointerEvent, type RefObject, useEffect, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 import {type CombinedTouch, combineFingers, type Point, TAP_SLOP_PX} from './gesture_rules';
@@ -34,7 +35,7 @@ function pointOf({clientX, clientY, currentTarget}: PointerEvent): Point {
  * Preventing the default keeps that tap.
  */
 function preventTapLoss(event: TouchEvent): void {
-    if (!(event.target as Element).matches('input')) {
+    if (!(event.target as Element).matches('input') && !isPageZoomed()) {
         event.preventDefault();
     }
 }
@@ -67,7 +68,7 @@ function useTaps({onTap, onDoubleTap}: TapListener) {
 
 /**
  * Returns event handlers that combine all fingers on an element into one gesture, and distinguish taps from drags.
- * Ignores taps on buttons and links, and all touches of sliders.
+ * Ignores taps on buttons and links, and all touches of sliders and of a zoomed page.
  */
 export function useTouchGestures({surface, onFingersChange, onMove, onRelease, ...tapListener}: Listener) {
     useEffect(() => {
@@ -104,7 +105,7 @@ export function useTouchGestures({surface, onFingersChange, onMove, onRelease, .
         onPointerDown(event: PointerEvent) {
             // The elements around this one must not move as well.
             event.stopPropagation();
-            if (event.button !== 0 || (event.target as Element).matches('input')) {
+            if (event.button !== 0 || (event.target as Element).matches('input') || isPageZoomed()) {
                 return;
             }
             if (current.fingers.size === 0) {
