@@ -49,6 +49,24 @@ export function removeUnusedCarets(): void {
 }
 
 /**
+ * Sets the attribute "data-touched" on the focused element unless the user pressed a key last. The style sheets then hide
+ * its focus ring. An attribute of the page would restyle all elements.
+ */
+export function hideFocusRingAfterTouch(): void {
+    let isTouched = true;
+    const mark = (element: Element | null) => element?.toggleAttribute('data-touched', isTouched);
+    const setTouched = (value: boolean) => {
+        if (value !== isTouched) {
+            isTouched = value;
+            mark(document.activeElement);
+        }
+    };
+    document.addEventListener('focusin', ({target}) => mark(target as Element));
+    document.addEventListener('pointerdown', () => setTouched(true), true);
+    document.addEventListener('keydown', () => setTouched(false), true);
+}
+
+/**
  * Keeps an element that fills the page above the on-screen keyboard. In Safari, the keyboard covers the page and moves
  * its upper end out of view; other browsers shrink the page instead. Returns a function that stops this.
  */

@@ -1,3 +1,4 @@
+import {hideFocusRingAfterTouch} from '@platform/keyboard';
 import {markPageZoom} from '@platform/page_zoom';
 import {claimShare, leaveSharePage} from '@platform/shared_content';
 import {createRoot} from 'react-dom/client';
@@ -9,6 +10,7 @@ import {ShareExtensionRoot} from './share_extension_root';
 export async function openSharePage(): Promise<void> {
     if (await claimShare()) {
         markPageZoom();
+        hideFocusRingAfterTouch();
         createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);
     } else {
         leaveSharePage();

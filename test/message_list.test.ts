@@ -62,6 +62,12 @@ test('a button loads and shows the first unread message', async () => {
     await expect.poll(() => getTop(page, firstNew)).toBeLessThan(160);
     const getLineTop = async () => (await getList(page).getByText('New Messages').boundingBox())?.y;
     await expect.poll(getLineTop).toBeLessThan(120);
+    // Screen readers go on reading there, and scroll on without losing the focus.
+    const focusedLine = page.getByRole('heading', {name: 'New Messages'}).and(page.locator(':focus'));
+    await focusedLine.waitFor();
+    await page.keyboard.press('End');
+    await getRow(page, posts[posts.indexOf(firstNew) + 15]).waitFor({state: 'detached'});
+    await focusedLine.waitFor({state: 'attached'});
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {

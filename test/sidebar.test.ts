@@ -2,7 +2,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openDrawer, waitForAnimations, waitForChannel} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -44,6 +44,15 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await page.locator('main:focus').waitFor();
     await page.keyboard.press('F6');
     await focusedTextBox.waitFor();
+    // The keyboard passes the search field on the way to what the search replaces.
+    await sidebar.getByRole('searchbox').focus();
+    await sidebar.getByRole('button', {name: 'Cancel'}).waitFor();
+    await page.keyboard.press('Tab');
+    await sidebar.getByRole('button', {name: 'Add Channels: CHANNELS'}).waitFor();
+    await sidebar.getByRole('searchbox').click();
+    await sidebar.getByRole('button', {name: 'Add Channels: CHANNELS'}).waitFor({state: 'detached'});
+    await waitForAnimations(sidebar.getByRole('search'), {subtree: true});
+    await sidebar.getByRole('button', {name: 'Cancel'}).click();
 
     await page.getByTestId('settings_sidebar_drawer.button').click();
     for (const row of ['settings_sidebar.settings', 'general_settings.display.action']) {

@@ -54,19 +54,22 @@ export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOpti
     }
 
     const cancel = () => window.clearTimeout(press.current.timer);
-    const hold = () => {
+    const hold = (element: HTMLElement) => {
         press.current.held = true;
         ignoreNextClick();
+        // A touch doesn't do so before it ends. The focus returns to the element when the menu closes.
+        element.focus({preventScroll: true, focusVisible: false});
         onLongPress();
     };
     return {
         'data-holds': '',
         onClick,
-        onPointerDown: (event: PointerEvent) => {
+        onPointerDown: (event: PointerEvent<HTMLElement>) => {
+            const {currentTarget} = event;
             cancel();
             press.current = {timer: 0, x: event.clientX, y: event.clientY, held: false};
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
-                press.current.timer = window.setTimeout(hold, delayLongPress);
+                press.current.timer = window.setTimeout(() => hold(currentTarget), delayLongPress);
             }
         },
         onPointerMove: ({clientX, clientY}: PointerEvent) => {

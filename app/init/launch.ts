@@ -1,11 +1,12 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
 import {onMissingFile, registerServiceWorker} from '@platform/installation';
-import {removeUnusedCarets} from '@platform/keyboard';
+import {hideFocusRingAfterTouch, removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
+import {ignoreHiddenButtonsNearTaps} from '@platform/tap_target';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
@@ -126,6 +127,8 @@ export async function startApp(): Promise<void> {
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
     removeUnusedCarets();
     markPageZoom();
+    hideFocusRingAfterTouch();
+    ignoreHiddenButtonsNearTaps();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 

@@ -38,7 +38,7 @@ export async function searchDrawer({ada}: Bench): Promise<number> {
     await mainThread.settle();
     await openDrawer(page);
     const field = page.getByTestId('main_sidebar.search_bar.search.input');
-    await field.focus();
+    await field.click();
     await mainThread.settle();
     const time = await measureTyping(page, field);
     await field.fill('');

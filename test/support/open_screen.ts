@@ -44,7 +44,10 @@ const widenWindow: Press = async screen => {
 
 const openThreadOptions: Press = async screen => {
     await button('Threads')(screen);
-    await post('Who has the key?', ' ')(screen.page().locator('main'));
+    const page = screen.page();
+    // The focus moves there when the menu has closed.
+    await activeScreen(page, 'Channel').and(page.locator(':focus, :has(:focus)')).waitFor();
+    await page.locator('[data-testid^="global_threads."][role=article]').first().press(' ');
 };
 
 const notify: Press = screen => {

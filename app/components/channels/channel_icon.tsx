@@ -52,6 +52,8 @@ export function ChannelIcon(props: Props) {
             <span
                 className={`icon ${styles.members}`}
                 style={{width: size, height: size}}
+                // The channel's name lists the members.
+                aria-hidden
                 data-testid={`${testID}.gm_member_count`}
             >
                 {membersCount}

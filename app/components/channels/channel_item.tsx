@@ -11,6 +11,7 @@ import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
 import {ChannelIcon} from './channel_icon';
 import styles from './channel_item.module.css';
+import {ChannelStates} from './channel_states';
 
 interface Props {
     channelId: string;
@@ -54,6 +55,14 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
             <span className="row-text line">
                 {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
             </span>
+            <ChannelStates
+                isPrivate={type === 'P'}
+                isArchived={row.isArchived}
+                hasDraft={row.hasDraft}
+                isMuted={isMuted}
+                isUnread={showsUnread && mentions === 0}
+                hasCall={row.hasCall}
+            />
             {isDirectChannel({type}) && <CustomStatusEmoji userID={teammateId} />}
             <Badge count={mentions} />
             {row.hasCall && <OrvicIcon name="phone-in-talk" className="icon-small" />}

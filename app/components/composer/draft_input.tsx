@@ -1,7 +1,9 @@
+import {focusForTyping} from '@platform/keyboard';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import {useText} from '@/i18n/use_text';
 import type {DraftTarget} from '@/model/drafts';
 import {useSelector} from '@/store/react';
@@ -63,6 +65,9 @@ export function DraftInput({target, testID}: Props) {
     const {canSubmit, handleSendMessage} = useSendMessage(target, draft, files);
     const {fileErrors, canUploadFiles, addFiles, checkFileLimit} = useAddFiles(target, files.length);
 
+    const hasFiles = files.length > 0;
+    useDidUpdate(() => (hasFiles ? undefined : focusForTyping(field.current)), [hasFiles]);
+
     const handleInputQuickAction = (text: string) => {
         draft.setValue(text);
         field.current?.focus();
@@ -72,6 +77,8 @@ export function DraftInput({target, testID}: Props) {
         <form
             className={styles.composer}
             aria-label={placeholder}
+            // Gets the focus when a button in it is removed.
+            tabIndex={-1}
             onSubmit={event => event.preventDefault()}
             data-testid={testID}
         >

@@ -6,6 +6,7 @@ import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList} from '@/components/list/custom_list';
 import {useText} from '@/i18n/use_text';
 import {filterEmojiSearchInput, searchEmojis} from '@/model/emojis/emoji_search';
+import {toSpokenName} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
 import {selectEmojisByName} from '@/store/selectors/emojis/emoji_picker';
 
@@ -32,6 +33,7 @@ export function EmojiSearchResults({searchTerm, onEmojiPress}: Props) {
                         </span>
                     }
                     title={`:${id}:`}
+                    aria-label={toSpokenName(id)}
                     onPress={() => onPress?.(id, id)}
                 />
             )}

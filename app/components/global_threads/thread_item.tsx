@@ -7,6 +7,7 @@ import {ThreadFooter} from '@/components/post/thread_footer';
 import {FriendlyDate} from '@/components/text/friendly_date';
 import {IntlText} from '@/components/text/intl_text';
 import {useBackgroundLoad} from '@/hooks/use_load';
+import {useText} from '@/i18n/use_text';
 import {goToThread} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {displayUsername} from '@/model/users/users';
@@ -22,6 +23,7 @@ import styles from './global_threads.module.css';
 /** A thread in the list of those that the user follows. A tap opens it, a long press opens its options. */
 export function ThreadItem({threadId}: {threadId: string}) {
     const thread = useSelector(state => getThread(state, threadId));
+    const text = useText();
     const stored = useSelector(state => getPost(state, threadId));
     const post = stored ?? thread?.post;
     const starter = useSelector(state => getUser(state, post?.user_id ?? ''));
@@ -44,6 +46,7 @@ export function ThreadItem({threadId}: {threadId: string}) {
                 dismissKeyboard();
                 showModalOverCurrentContext('GlobalThreadOptions', {rootId: threadId});
             }}
+            longPressLabel={text('post_info.options')}
             testID={`${testID}.item`}
         >
             <Badge

@@ -4,6 +4,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {useViewPortWidth} from '@/hooks/device_layout';
 import {useBrokenImage} from '@/hooks/use_broken_image';
+import {useText} from '@/i18n/use_text';
 import {calculateDimensions, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
 import {normalizeProtocol} from '@/model/links';
 import type {PostImage} from '@/model/posts/types';
@@ -44,6 +45,7 @@ export function LinkedImage({
     disableGallery = false,
     onLongPress,
 }: Props) {
+    const text = useText();
     const [id] = useState(generateId);
     const [broken, setBroken] = useBrokenImage();
     const isBroken = broken !== undefined || isGifTooLarge(metadata);
@@ -60,7 +62,7 @@ export function LinkedImage({
             className={styles.picture}
             onPress={isBroken || disableGallery ? openTarget : openGallery}
             onLongPress={onLongPress}
-            aria-label={alt}
+            aria-label={alt || link || text('gallery.open_file')}
         >
             {isBroken ? (
                 <span className={concatStyles(styles.image, styles.broken)}>

@@ -14,7 +14,12 @@ export function Badge({count, className, testID}: Props) {
     const text = useText();
     if (count > 0) {
         return (
-            <span className={concatStyles('badge', className)} data-testid={testID}>
+            <span
+                role="img"
+                aria-label={text('badge.mentions', {count})}
+                className={concatStyles('badge', className)}
+                data-testid={testID}
+            >
                 {count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : count}
             </span>
         );

@@ -55,6 +55,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
         dialog.current?.showModal();
+        // From there, the arrow keys go on to the next choice.
+        dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
         return removeBackHandler.current;
     }, []);

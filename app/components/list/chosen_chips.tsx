@@ -1,6 +1,7 @@
 import {useLayoutEffect, useRef} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
+import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import styles from './chosen_chips.module.css';
 
@@ -13,6 +14,7 @@ interface Props {
 
 /** The selected items of a list as chips. A press removes one. The chips scroll to a new one. */
 export function ChosenChips({choices, onRemove, testID}: Props) {
+    const t = useText();
     const list = useRef<HTMLUListElement>(null);
     const count = useRef(choices.length);
     useLayoutEffect(() => {
@@ -27,7 +29,11 @@ export function ChosenChips({choices, onRemove, testID}: Props) {
                 <ul ref={list} className={styles.chips}>
                     {choices.map(({text, value}) => (
                         <li key={value} className={styles.chip}>
-                            <Chip onPress={() => onRemove(value)} testID={`${testID}.${value}`}>
+                            <Chip
+                                aria-label={`${t('mobile.search.remove')}: ${text}`}
+                                onPress={() => onRemove(value)}
+                                testID={`${testID}.${value}`}
+                            >
                                 <span className="line">{text}</span>
                                 <OrvicIcon name="close" className="icon-small" />
                             </Chip>

@@ -17,6 +17,7 @@ import {SectionHeader} from '@/components/kit/rows/row';
 import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {PullToRefresh} from './pull_to_refresh';
+import {useFocusedRow} from './use_focused_row';
 import {useLoadMore} from './use_load_more';
 
 /*
@@ -112,7 +113,12 @@ const StickyIndex = createContext(-1);
 function ListLine({children, style, index, ref}: CustomItemComponentProps) {
     const isSticky = useContext(StickyIndex) === index;
     return (
-        <li ref={ref} className={isSticky ? styles.sticky : undefined} style={isSticky ? undefined : style}>
+        <li
+            ref={ref}
+            className={isSticky ? styles.sticky : undefined}
+            style={isSticky ? undefined : style}
+            data-index={index}
+        >
             {children}
         </li>
     );
@@ -129,6 +135,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
+    const {focusedRow, onFocus} = useFocusedRow();
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
     const onRowSelect = listType === SECTIONLIST ? props.onRowSelect : undefined;
     const hasStickyHeaders = listType === SECTIONLIST && props.hasStickyHeaders;
@@ -162,11 +169,13 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
 
     const list = (
         // The browser cancels the pointer when a touch becomes a scroll.
+        // biome-ignore lint/a11y/noStaticElementInteractions: the list only remembers which row has the focus.
         <div
             ref={props.ref}
             className={concatStyles('column', styles.list)}
             data-testid={props.testID}
             onPointerCancel={dismissKeyboard}
+            onFocus={onFocus}
         >
             <StickyIndex value={stickyIndex}>
                 <Virtualizer
@@ -174,7 +183,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                     as="ul"
                     item={ListLine}
                     data={lines}
-                    keepMounted={stickyIndex < 0 ? undefined : [stickyIndex]}
+                    keepMounted={[stickyIndex, focusedRow].filter(index => index >= 0)}
                     onScroll={onScroll}
                 >
                     {line => {

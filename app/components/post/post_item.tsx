@@ -1,5 +1,7 @@
 import {memo} from 'react';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
 import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -14,6 +16,7 @@ import {PostBody} from './post_body';
 import {PostBoundary} from './post_boundary';
 import {PostHeader} from './post_header';
 import {PostPreHeader} from './post_pre_header';
+import {hasOptions} from './post_presses';
 import {PostProfilePicture} from './post_profile_picture';
 import {SystemHeader} from './system_header';
 import {SystemMessage} from './system_message';
@@ -62,6 +65,7 @@ function Post({
     showAddReaction = true,
     testID,
 }: Options & {post: PostRecord}) {
+    const text = useText();
     const row = useSelector(state => getPostRow(state, post, {previousPostId, location}), sameFields);
     const {isConsecutive, thread} = row;
     const press = usePostPress({post, location, showAddReaction});
@@ -89,11 +93,12 @@ function Post({
                 isMarked && styles.marked,
                 highlight && styles.linked,
             )}
+            longPressLabel={hasOptions(post, false) ? text('post_info.options') : undefined}
             testID={testID && `${testID}.${post.id}`}
         >
             {(showsPinned || showsSaved) && <PostPreHeader isPinned={showsPinned} isSaved={showsSaved} />}
             {!isConsecutive && <PostProfilePicture post={post} row={row} />}
-            {!isConsecutive && header}
+            {isConsecutive ? <span className="visually-hidden">{row.authorName}</span> : header}
             <div className={concatStyles(styles.content, (thread || post.failed) && styles.stack)}>
                 {isNotice(post) && !isPostEphemeral(post) ? <SystemMessage post={post} /> : body}
                 {thread && (
@@ -104,7 +109,15 @@ function Post({
                     />
                 )}
             </div>
-            {Boolean(thread?.unread_replies) && <span className={concatStyles('dot', styles.unreadReplies)} />}
+            {Boolean(thread?.unread_replies) && (
+                <span className={concatStyles('dot', styles.unreadReplies)}>
+                    <IntlText
+                        id="threads.newReplies"
+                        values={{count: thread?.unread_replies}}
+                        className="visually-hidden"
+                    />
+                </span>
+            )}
         </FeedbackTouchable>
     );
 }

@@ -57,7 +57,7 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
                 className: concatStyles(isPostPendingOrFailed(post) && styles.pending),
                 // The author's name does the same.
                 tabIndex: -1,
-                'aria-label': row.authorName,
+                'aria-hidden': true,
                 onClick: () => press(() => openProfile(post.user_id)),
             }}
         />

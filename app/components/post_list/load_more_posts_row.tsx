@@ -1,5 +1,6 @@
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
 import styles from './load_more_posts_row.module.css';
 
@@ -8,9 +9,15 @@ import styles from './load_more_posts_row.module.css';
  * spinner, and a text instead while they are loading.
  */
 export function LoadMorePostsRow({channelId, loadMore}: {channelId: string; loadMore?: () => void}) {
+    const text = useText();
     const isLoading = useSelector(state => Boolean(state.views.channel.loadingPosts[channelId]));
     return (
-        <button type="button" className={styles.row} onClick={isLoading ? undefined : loadMore}>
+        <button
+            type="button"
+            className={styles.row}
+            aria-label={isLoading ? undefined : text('mobile.posts_view.load_older')}
+            onClick={isLoading ? undefined : loadMore}
+        >
             {isLoading ? <IntlText id="mobile.loading_posts" /> : <LoadingSpinner size="small" />}
         </button>
     );

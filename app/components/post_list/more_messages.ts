@@ -27,7 +27,8 @@ export interface ButtonState {
 }
 
 interface Callbacks {
-    scrollToLine: () => void;
+    /** After a press, the focus follows, as the button disappears. */
+    scrollToLine: (movesFocus?: boolean) => void;
     render: (state: ButtonState) => void;
 }
 
@@ -65,7 +66,7 @@ export class MoreMessages {
     press(): void {
         if (!this.isPressed) {
             this.isPressed = true;
-            this.callbacks.scrollToLine();
+            this.callbacks.scrollToLine(true);
         }
     }
 

@@ -22,7 +22,7 @@ interface Props {
     /** The newest first. */
     items: readonly string[];
     newMessageLineIndex: number;
-    scrollToLine: () => void;
+    scrollToLine: (movesFocus?: boolean) => void;
     /** The listener gets the rows in view, the newest first. */
     registerViewableItemsListener: Register<ViewedRow[]>;
     /** The listener gets the index of the oldest row in view when the user stops the scroll to the line. */

@@ -132,9 +132,10 @@ export function PostList({
         }
     };
     const scrollToLine = useCallback(
-        () =>
+        (movesFocus?: boolean) =>
             scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
                 animated: true,
+                movesFocus,
                 onStopped: () => scrollEndIndex.notify(indexOfOldestInView.current),
             }),
         [scrollEndIndex],

@@ -21,9 +21,9 @@ import {usePages} from './use_pages';
 export interface ScrollerHandle {
     /**
      * Scrolls an item to the upper edge. An `animated` scroll to the oldest item goes on when older posts load.
-     * `onStopped` is called if the user interrupts it.
+     * `onStopped` is called if the user interrupts it. With `movesFocus`, the focus is in the item at the end.
      */
-    scrollToItem: (item: string, options?: {animated?: boolean; onStopped?: () => void}) => void;
+    scrollToItem: (item: string, options?: {animated?: boolean; movesFocus?: boolean; onStopped?: () => void}) => void;
     scrollToNewest: () => void;
 }
 
@@ -32,7 +32,10 @@ interface Props {
     items: readonly string[];
     /** The oldest post that is loaded, also if the list hides it. */
     oldestPostId?: string;
-    /** The item that is rendered first, by default the newest. The caller has to scroll to it. */
+    /**
+     * An item such as a linked post, which is rendered first and gets the focus. The caller has to scroll to it. By
+     * default, the newest items are rendered first.
+     */
     openAt?: string;
     rowOptions: RowOptions;
     /** Shown above the oldest item. */
@@ -104,6 +107,15 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
 
     const findRow = (item: string) => scroller.current?.querySelector(`[data-item="${CSS.escape(item)}"]`);
 
+    const focusRow = (item: string) =>
+        findRow(item)?.querySelector<HTMLElement>('[tabindex]')?.focus({preventScroll: true});
+    const focusFirstItem = useEffectEvent(() => {
+        if (openAt) {
+            focusRow(openAt);
+        }
+    });
+    useEffect(() => focusFirstItem(), []);
+
     /** Returns the scroll position with the item at the upper edge, or that of the newest end without an item. */
     const getPosition = (list: HTMLElement, item?: string): number => {
         if (!item) {
@@ -148,12 +160,15 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     };
 
     /** The item that the list scrolls to. The oldest one moves up when older posts load, and the list follows it. */
-    const target = useRef<{item: string; onStopped?: () => void}>(null);
+    const target = useRef<{item: string; movesFocus?: boolean; onStopped?: () => void}>(null);
     const scrollToTarget = useEffectEvent(() => {
         const item = target.current?.item;
         if (item) {
             const hasOlderPosts = items.slice(0, items.indexOf(item)).some(containsPosts);
             scrollSmoothly(item, () => {
+                if (target.current?.movesFocus) {
+                    focusRow(item);
+                }
                 if (hasOlderPosts) {
                     target.current = null;
                 }
@@ -187,9 +202,9 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     }, []);
 
     useImperativeHandle(ref, () => ({
-        scrollToItem(item, {animated = false, onStopped} = {}) {
+        scrollToItem(item, {animated = false, movesFocus, onStopped} = {}) {
             if (animated) {
-                target.current = {item, onStopped};
+                target.current = {item, movesFocus, onStopped};
                 scrollToTarget();
             } else if (scroller.current) {
                 scroller.current.scrollTop = getPosition(scroller.current, item);

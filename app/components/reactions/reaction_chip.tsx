@@ -1,6 +1,7 @@
 import {EmojiView} from '@/components/emoji_view';
 import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import {usePress} from '@/hooks/use_press';
+import {toSpokenName} from '@/model/emojis/emojis';
 import {emptyFunction} from '@/utils/empty_function';
 
 interface Props {
@@ -22,7 +23,7 @@ export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}
             type="button"
             className="chip"
             aria-pressed={isOwn}
-            aria-label={`${emojiName}, ${shownCount}`}
+            aria-label={`${toSpokenName(emojiName)}, ${shownCount}`}
             {...press}
         >
             <span className="emoji">

@@ -39,6 +39,7 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
         }
         return canAdd ? add(emojiName) : {};
     };
+    const showUsers = () => showModalOverCurrentContext('ReactionList', {postId: id});
     return (
         <div className={styles.reactions}>
             {Array.from(byName, ([emojiName, group]) => (
@@ -48,7 +49,7 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
                     count={group.length}
                     highlight={group.some(reaction => reaction.user_id === userId)}
                     onPress={toggle}
-                    onLongPress={() => showModalOverCurrentContext('ReactionList', {postId: id})}
+                    onLongPress={showUsers}
                 />
             ))}
             {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
@@ -59,6 +60,9 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
                     <OrvicIcon name="emoticon-plus-outline" size={20} />
                 </Chip>
             )}
+            <Chip className="visible-on-focus" onPress={showUsers}>
+                {text('mobile.reaction_list.title')}
+            </Chip>
         </div>
     );
 }

@@ -1,6 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type ReactNode, type Ref, useRef} from 'react';
-import {Virtualizer, type VirtualizerHandle} from 'virtua';
+import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
+import {useFocusedRow} from '@/components/list/use_focused_row';
 import {useLoadMore} from '@/components/list/use_load_more';
 import styles from './result_list.module.css';
 import {type ResultLook, SearchResultPost} from './search_result_post';
@@ -20,17 +21,36 @@ interface Props {
 /** The height of a row until it is measured: that of a short post with its date and channel. */
 const ESTIMATED_ROW_HEIGHT_PX = 140;
 
+const ResultRow = ({children, style, index, ref}: CustomItemComponentProps) => (
+    <div ref={ref} style={style} data-index={index}>
+        {children}
+    </div>
+);
+
 /** A list of posts outside of their channels, such as search results, saved or pinned posts. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLElement>(null);
     const {end, handleScroll} = useLoadMore(onLoadMore);
+    const {focusedRow, onFocus} = useFocusedRow();
     const onScroll = (offset: number) => {
         const {scrollHeight: contentHeight = 0, clientHeight: listHeight = 0} = frame.current ?? {};
         handleScroll({offset, contentHeight, listHeight});
     };
     return (
-        <main ref={frame} className={styles.list} onPointerCancel={dismissKeyboard} data-testid={testID}>
-            <Virtualizer ref={ref} itemSize={ESTIMATED_ROW_HEIGHT_PX} onScroll={onScroll}>
+        <main
+            ref={frame}
+            className={styles.list}
+            onPointerCancel={dismissKeyboard}
+            onFocus={onFocus}
+            data-testid={testID}
+        >
+            <Virtualizer
+                ref={ref}
+                item={ResultRow}
+                itemSize={ESTIMATED_ROW_HEIGHT_PX}
+                keepMounted={focusedRow < 0 ? undefined : [focusedRow]}
+                onScroll={onScroll}
+            >
                 {header}
                 {postIds.map(postId => (
                     <SearchResultPost key={postId} postId={postId} look={look} />

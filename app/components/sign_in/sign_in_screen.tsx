@@ -1,7 +1,7 @@
 import {afterFrame} from '@platform/frames';
 import {focusForTyping} from '@platform/keyboard';
 import {onRotation} from '@platform/orientation';
-import {type ReactNode, useEffect, useRef} from 'react';
+import {createContext, type ReactNode, useEffect, useId, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {THEMES} from '@/model/themes/themes';
@@ -22,12 +22,16 @@ interface Props {
 
 const style = themeStyle(THEMES.denim);
 
+/** The id of the error message, if there is one. */
+export const ErrorId = createContext<string | undefined>(undefined);
+
 /**
  * The layout of all sign-in screens: logo, title, error message and content. It focuses the first field, unless that
  * opens the on-screen keyboard. A `delayed` screen shows only the logo and errors at first.
  */
 export function SignInScreen({title, subtitle, error, footer, delayed = false, children}: Props) {
     const screen = useRef<HTMLElement>(null);
+    const errorId = useId();
     useEffect(() => {
         const field = screen.current?.querySelector<HTMLElement>('input:not([readonly])');
         return afterFrame(() => focusForTyping(field ?? null));
@@ -44,8 +48,10 @@ export function SignInScreen({title, subtitle, error, footer, delayed = false, c
                 <AppLogo viewBox="-55 -56 512 512" className={styles.logo} />
                 {title && <h2 className={styles.title}>{title}</h2>}
                 {subtitle && <p className={styles.subtitle}>{subtitle}</p>}
-                <ErrorText error={error} className={styles.error} />
-                <div className={styles.content}>{children}</div>
+                <ErrorText id={errorId} error={error} className={styles.error} />
+                <div className={styles.content}>
+                    <ErrorId value={error ? errorId : undefined}>{children}</ErrorId>
+                </div>
             </div>
             {footer}
         </main>

@@ -101,7 +101,7 @@ export function SlideUpPanel({
             <button
                 ref={sheet.refs.backdrop}
                 type="button"
-                className={styles.backdrop}
+                className={`backdrop ${styles.backdrop}`}
                 tabIndex={-1}
                 aria-label={text('mobile.share_extension.error_close')}
                 data-testid="slide_up_panel"

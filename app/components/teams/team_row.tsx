@@ -12,11 +12,12 @@ interface Props {
     /** Shown on the corner of the icon. */
     badge?: ReactNode;
     trailing?: ReactNode;
+    'aria-current'?: boolean;
     testID?: string;
 }
 
 /** A team with its icon, name and URL. */
-export function TeamRow({teamId, currentUrl, onPress, badge, trailing, testID}: Props) {
+export function TeamRow({teamId, currentUrl, badge, ...row}: Props) {
     const team = useSelector(state => getTeam(state, teamId));
     return (
         team && (
@@ -24,9 +25,7 @@ export function TeamRow({teamId, currentUrl, onPress, badge, trailing, testID}: 
                 leading={<TeamIcon teamId={teamId}>{badge}</TeamIcon>}
                 title={team.display_name}
                 description={<span className="line">{`${currentUrl}/${team.name}`}</span>}
-                trailing={trailing}
-                onPress={onPress}
-                testID={testID}
+                {...row}
             />
         )
     );

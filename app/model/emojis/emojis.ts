@@ -14,6 +14,9 @@ const getNames = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+)
 export const parseNeededCustomEmojisFromText = (text: string, known: Names, missing: Names): Set<string> =>
     new Set(getNames(text).filter(name => !known.has(name) && !missing.has(name)));
 
+/** Converts the name of an emoji to words for screen readers. */
+export const toSpokenName = (emojiName: string): string => emojiName.replaceAll('_', ' ');
+
 /** The parts of the system's emoji table that messages are looked up in. */
 export interface EmojiTable {
     Emojis: ReadonlyArray<{short_name?: string; name?: string}>;

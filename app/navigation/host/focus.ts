@@ -2,13 +2,43 @@ import {afterFrame} from '@platform/frames';
 import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 
+const FOCUSABLE = 'a[href], button:enabled, [tabindex="0"]';
+
+const findAround = (element?: Element | null) =>
+    element?.parentElement?.closest<HTMLElement>('[tabindex]') ?? undefined;
+
+/**
+ * Returns a function that finds the element again. If the element was removed or disabled, the function returns the next
+ * best place for the focus: the rest of its row, a neighbouring row, or the element around the list.
+ */
+function rememberPlace(element: HTMLElement): () => HTMLElement | undefined {
+    const row = element.closest('li:not(li li)');
+    const inRow = findAround(element);
+    const around = findAround(row ?? element);
+    const rows = row && around ? [...around.querySelectorAll('li:not(li li)')] : [];
+    const index = rows.indexOf(row as HTMLElement);
+    return () => {
+        if (element.isConnected && !element.matches(':disabled')) {
+            return element;
+        }
+        if (inRow !== around && inRow?.isConnected) {
+            return inRow;
+        }
+        const neighbours = [...rows.slice(index + 1), ...rows.slice(0, Math.max(0, index)).reverse()];
+        return (
+            neighbours.flatMap(each => (each.isConnected && each.querySelector<HTMLElement>(FOCUSABLE)) || [])[0] ??
+            around
+        );
+    };
+}
+
 /**
  * Moves the focus into an element that becomes active, to where it was the last time unless that opens the keyboard. A
  * focus in the docked menu beside the element stays there. This waits for a frame, as focusing makes the browser
  * compute the layout, which would delay the start of an animation.
  */
 export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive: boolean): void {
-    const lastFocused = useRef<HTMLElement>(null);
+    const findLastFocused = useRef<() => HTMLElement | undefined>(undefined);
     const hadFocusRing = useRef(false);
     // A layout effect, so that a second tap on a closing screen doesn't change the remembered element.
     useLayoutEffect(() => {
@@ -21,9 +51,9 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             const isBeside = focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
             if (!frame.contains(focused) && !isBeside) {
                 // Returning to a screen must not open the keyboard.
-                const canReturn = lastFocused.current?.isConnected && !bringsUpKeyboard(lastFocused.current);
-                const target = canReturn ? lastFocused.current : frame;
-                target?.focus({preventScroll: true, focusVisible: hadFocusRing.current});
+                const lastFocused = findLastFocused.current?.();
+                const target = lastFocused && !bringsUpKeyboard(lastFocused) ? lastFocused : frame;
+                target.focus({preventScroll: true, focusVisible: hadFocusRing.current});
                 if (document.activeElement !== target) {
                     // It is hidden by now.
                     frame.focus({preventScroll: true});
@@ -31,8 +61,9 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             }
         });
         const remember = ({target}: FocusEvent) => {
-            lastFocused.current = target as HTMLElement;
-            hadFocusRing.current = lastFocused.current.matches(':focus-visible');
+            const focused = target as HTMLElement;
+            findLastFocused.current = rememberPlace(focused);
+            hadFocusRing.current = focused.matches(':focus-visible');
         };
         frame.parentElement?.addEventListener('focusin', remember);
         return () => {
@@ -43,17 +74,18 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
 }
 
 /**
- * Moves the focus from an element that is removed, such as a pressed button, to the one around it. Returns a function
- * that stops this.
+ * Moves the focus from an element that is removed, such as a pressed button, to its neighbour in a list or else to the
+ * element around it. Returns a function that stops this.
  */
 export function handleRemovedFocus(): () => void {
     const onFocusOut = ({target, relatedTarget}: FocusEvent) => {
         const element = target as HTMLElement;
-        const around = element.parentElement?.closest<HTMLElement>('[tabindex]');
+        const findPlace = rememberPlace(element);
         if (!relatedTarget) {
             afterFrame(() => {
-                if (!element.isConnected && document.activeElement === document.body) {
-                    around?.focus({preventScroll: true});
+                const place = findPlace();
+                if (place !== element && document.activeElement === document.body) {
+                    place?.focus({preventScroll: true});
                 }
             });
         }

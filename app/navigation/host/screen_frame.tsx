@@ -68,7 +68,8 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             data-leaving={isLeaving || undefined}
             style={{background: options.background}}
             aria-hidden={isCovered || isLeaving || undefined}
-            {...(canGoBack && {role: 'dialog', 'aria-label': title})}
+            // Without a role, browsers would name the first screen after a part of its content.
+            {...(canGoBack ? {role: 'dialog', 'aria-label': title} : {role: 'group'})}
             inert={inert}
             tabIndex={-1}
             {...drag}

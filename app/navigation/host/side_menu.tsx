@@ -26,8 +26,8 @@ const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', ri
 /** A side menu, either as a drawer above the screens or docked beside them. */
 export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Props) {
     const text = useText();
-    const panel = useRef<HTMLDivElement>(null);
     const inert = useInert(!isActive);
+    const panel = useRef<HTMLElement>(null);
     useActiveFocus(panel, isOpen && isActive && !inert);
     return (
         <div
@@ -37,6 +37,7 @@ export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Pr
             data-docked={isDocked || undefined}
             aria-hidden={inert}
             inert={inert}
+            {...(isDocked ? {} : {role: 'dialog', 'aria-label': text(names[side])})}
         >
             <button
                 type="button"
@@ -45,18 +46,19 @@ export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Pr
                 tabIndex={-1}
                 onClick={() => Navigation.setMenu(side, false)}
             />
-            <div
+            <section
                 ref={panel}
                 className="nav-menu-panel"
                 data-screen={menu.name}
+                // Without a name, screen readers would read all of it when it gets the focus.
+                aria-label={text(names[side])}
                 tabIndex={-1}
                 data-pane={isDocked || undefined}
-                {...(isDocked ? {} : {role: 'dialog', 'aria-label': text(names[side])})}
             >
                 <ThrottledStore isVisible={isOpen || isDragged} isDocked={isDocked}>
                     <ScreenContent screen={menu} />
                 </ThrottledStore>
-            </div>
+            </section>
         </div>
     );
 }

@@ -1,4 +1,5 @@
 import {ChannelIcon} from '@/components/channels/channel_icon';
+import {ChannelStates} from '@/components/channels/channel_states';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useText} from '@/i18n/use_text';
@@ -40,6 +41,7 @@ export function ChannelTitle({onPress}: {onPress: () => void}) {
                 <span className="line">
                     {title.isMyself ? text('channel_header.directchannel.you', {displayname: name}) : name}
                 </span>
+                <ChannelStates isArchived={title.isArchived} isMuted={title.isMuted} />
                 {title.isShared && <ChannelIcon type={type} shared size={18} />}
                 {name && <OrvicIcon name="chevron-down" />}
                 {teammateId && <CustomStatusEmoji userID={teammateId} />}

@@ -11,6 +11,7 @@ import {SwitchTeamsButton} from './switch_teams_button';
 import {ThreadsSidebarEntry} from './threads_entry';
 
 interface Props {
+    isShown: boolean;
     /** The search term. Undefined if the user is not searching. */
     term?: string;
     onSearchStart: () => void;
@@ -22,19 +23,28 @@ interface Props {
 }
 
 /** A search field, and below it the threads and channels of the current team, or the results of the search. */
-export function ChannelsPage({term, onSearchStart, onSearch, onSearchEnds, onSelectChannel, onShowTeams}: Props) {
+export function ChannelsPage({
+    isShown,
+    term,
+    onSearchStart,
+    onSearch,
+    onSearchEnds,
+    onSelectChannel,
+    onShowTeams,
+}: Props) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
     return (
-        <section className={styles.page}>
+        <section className={styles.page} tabIndex={-1} inert={!isShown}>
             <header className={styles.top}>
                 <SearchBarField
                     className={styles.search}
                     value={term}
                     placeholder={text('mobile.channel_drawer.search')}
                     leftComponent={onShowTeams && <SwitchTeamsButton onShowTeams={onShowTeams} />}
-                    onFocus={onSearchStart}
+                    // The keyboard also passes the field on the way to the channels, which must stay then.
+                    onPress={onSearchStart}
                     onChangeText={onSearch}
                     onCancelButtonPress={onSearchEnds}
                     testID="main_sidebar.search_bar"

@@ -36,6 +36,13 @@ function usePages(hasTeams: boolean) {
     const resetPage = useCallback((behavior?: ScrollBehavior) => {
         pages.current?.scrollTo({left: pages.current.scrollWidth, behavior});
     }, []);
+    // The focus follows to the other page, as the one that it was on becomes inert.
+    useLayoutEffect(() => {
+        if (pages.current?.contains(document.activeElement)) {
+            const page = pages.current.children[isAtTeams ? 0 : pages.current.children.length - 1];
+            (page as HTMLElement).focus({preventScroll: true});
+        }
+    }, [isAtTeams]);
     return {
         pages,
         isAtTeams,
@@ -112,6 +119,7 @@ export function MainSidebar() {
             >
                 {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => resetPage('smooth')} />}
                 <ChannelsPage
+                    isShown={!isAtTeams}
                     term={term}
                     onSearchStart={() => setTerm(typed => typed ?? '')}
                     onSearch={setTerm}

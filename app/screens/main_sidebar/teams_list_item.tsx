@@ -33,6 +33,7 @@ export function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () 
             teamId={teamId}
             currentUrl={currentUrl}
             badge={<Badge count={count} className={styles.badge} />}
+            aria-current={isCurrent}
             trailing={isCurrent && <OrvicIcon name="check" />}
             onPress={() => press(select)}
             testID={`teams_list.${teamId}`}

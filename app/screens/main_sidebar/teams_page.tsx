@@ -27,7 +27,7 @@ export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () =
             {topBar: {leftButtons: [{id: 'close-teams', icon: 'close'}]}},
         );
     return (
-        <section className={styles.page} inert={!isShown}>
+        <section className={styles.page} aria-label={text('mobile.drawer.teamsTitle')} tabIndex={-1} inert={!isShown}>
             <header className={styles.top}>
                 <h2 className="bar-title line">
                     <IntlText id="mobile.drawer.teamsTitle" />

@@ -1,5 +1,6 @@
 import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import rowStyles from '@/components/channels/channel_item.module.css';
+import {ChannelStates} from '@/components/channels/channel_states';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
@@ -54,6 +55,7 @@ export function ThreadsSidebarEntry() {
                 <span className="row-text line">
                     <IntlText id="threads" />
                 </span>
+                <ChannelStates isUnread={isUnread && !counts?.total_unread_mentions} />
                 <Badge count={counts?.total_unread_mentions ?? 0} />
             </button>
         </div>

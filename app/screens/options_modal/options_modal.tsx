@@ -28,7 +28,7 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
         <div className={styles.screen} data-slides>
             <button
                 type="button"
-                className={styles.backdrop}
+                className={`backdrop ${styles.backdrop}`}
                 tabIndex={-1}
                 aria-label={text('mobile.share_extension.error_close')}
                 onClick={() => {
@@ -47,6 +47,8 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                         trailing={isSelected && <OrvicIcon name="check" />}
                         aria-current={isSelected}
                         title={label}
+                        // A picture in front says the same.
+                        aria-label={label}
                         tone={tone}
                         testID={testID}
                         onPress={() =>

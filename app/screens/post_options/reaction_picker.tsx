@@ -4,6 +4,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {toSpokenName} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
 import {chooseQuickReactions} from './quick_reactions';
 import styles from './reaction_picker.module.css';
@@ -25,7 +26,7 @@ export function ReactionPicker({addReaction, openReactionScreen}: Props) {
                 <button
                     key={name}
                     type="button"
-                    aria-label={name}
+                    aria-label={toSpokenName(name)}
                     onClick={() =>
                         press(() => {
                             hapticFeedback();

@@ -5,6 +5,7 @@ import {Chip} from '@/components/kit/buttons/button';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
+import {toSpokenName} from '@/model/emojis/emojis';
 import {ALL_EMOJIS, getReactionsByName, getSortedReactionsForHeader, getUniqueUserIds} from '@/model/emojis/reactions';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
@@ -38,7 +39,7 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
                         key={name}
                         role="tab"
                         aria-selected={name === shown?.name}
-                        aria-label={name === ALL_EMOJIS ? undefined : `${name}, ${count}`}
+                        aria-label={name === ALL_EMOJIS ? undefined : `${toSpokenName(name)}, ${count}`}
                         onPress={() => select(name)}
                     >
                         {name === ALL_EMOJIS ? (

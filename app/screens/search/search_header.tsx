@@ -58,7 +58,7 @@ function RecentSearchRow({terms, onPress, onRemove}: RecentSearchRowProps) {
             <Row title={terms} onPress={onPress} testID={testID} />
             <IconButton
                 icon="close-circle-outline"
-                label={text('mobile.search.remove')}
+                label={`${text('mobile.search.remove')}: ${terms}`}
                 onPress={onRemove}
                 testID={`${testID}.remove.button`}
             />

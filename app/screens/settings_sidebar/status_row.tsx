@@ -21,7 +21,9 @@ const LABELS: Partial<Record<string, MessageId>> = {
     [General.OUT_OF_OFFICE]: 'status_dropdown.set_ooo',
 };
 
-const StatusLabel = ({status}: {status: string}) => <IntlText id={LABELS[status] ?? 'status_dropdown.set_offline'} />;
+const getLabelId = (status: string): MessageId => LABELS[status] ?? 'status_dropdown.set_offline';
+
+const StatusLabel = ({status}: {status: string}) => <IntlText id={getLabelId(status)} />;
 
 const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
 
@@ -59,6 +61,8 @@ export function StatusRow({userId}: {userId: string}) {
         <Row
             leading={<UserStatusIcon status={current} />}
             title={<StatusLabel status={current} />}
+            // The icon says the same.
+            aria-label={text(getLabelId(current))}
             onPress={() => press(choose)}
             testID="settings_sidebar.status"
         />

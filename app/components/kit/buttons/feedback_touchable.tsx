@@ -1,4 +1,4 @@
-import {type AriaAttributes, type KeyboardEvent, type ReactNode, useId} from 'react';
+import {type AriaAttributes, type FocusEvent, type KeyboardEvent, type ReactNode, useId, useState} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 import {concatStyles} from '@/styles/class_names';
 
@@ -7,11 +7,14 @@ interface Props extends PressOptions, AriaAttributes {
     type?: 'opacity' | 'native' | 'none';
     /**
      * Renders a `div` with the role "article" for content with buttons or links, which HTML doesn't allow inside a
-     * button. Enter then counts as a tap, and Space as a long press.
+     * button. Enter then counts as a tap, and Space as a long press. Screen readers read the whole content while it has
+     * the focus, and otherwise its parts.
      */
     container?: boolean;
     disabled?: boolean;
     className?: string;
+    /** Adds a button with this name for screen readers, which does the same as a long press. Only for containers. */
+    longPressLabel?: string;
     testID?: string;
     children: ReactNode;
 }
@@ -25,20 +28,23 @@ export function FeedbackTouchable({
     onLongPress,
     delayLongPress,
     className,
+    longPressLabel,
     testID,
     children,
     ...aria
 }: Props) {
     const id = useId();
+    const [isFocused, setFocused] = useState(false);
     const press = usePress({onPress, onLongPress, delayLongPress});
     const Element = container ? 'div' : 'button';
     const own = container
         ? {
-              // Screen readers read the content when it gets the focus.
               role: 'article',
               id,
-              'aria-labelledby': id,
+              'aria-labelledby': isFocused ? id : undefined,
               tabIndex: disabled ? undefined : 0,
+              onFocus: ({target, currentTarget}: FocusEvent) => setFocused(target === currentTarget),
+              onBlur: () => setFocused(false),
               onKeyDown: (event: KeyboardEvent) => {
                   // Not every keyboard has a menu key.
                   const run = event.key === ' ' ? onLongPress : event.key === 'Enter' && onPress;
@@ -58,6 +64,15 @@ export function FeedbackTouchable({
             data-testid={testID}
         >
             {children}
+            {longPressLabel && (
+                <button
+                    type="button"
+                    className="visually-hidden"
+                    tabIndex={-1}
+                    aria-label={longPressLabel}
+                    onClick={onLongPress}
+                />
+            )}
         </Element>
     );
 }

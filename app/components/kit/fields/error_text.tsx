@@ -7,18 +7,19 @@ export type ShownError =
 
 interface Props {
     error?: ShownError | null;
+    id?: string;
     className?: string;
     testID?: string;
 }
 
 /** Shows an error. Renders nothing without one. */
-export function ErrorText({error, className, testID}: Props) {
+export function ErrorText({error, id, className, testID}: Props) {
     const {intl, message} = typeof error === 'string' ? {message: error} : (error ?? {});
     if (!intl && !message) {
         return null;
     }
     return (
-        <p role="alert" className={concatStyles('error', className)} data-testid={testID}>
+        <p id={id} role="alert" className={concatStyles('error', className)} data-testid={testID}>
             {intl ? <IntlText {...intl} /> : message}
         </p>
     );

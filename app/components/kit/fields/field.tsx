@@ -30,7 +30,7 @@ export function Field(props: Props) {
                         id={id}
                         {...input}
                         aria-invalid={Boolean(error)}
-                        aria-describedby={description || error ? `${id}note` : undefined}
+                        aria-describedby={description || error ? `${id}note` : input['aria-describedby']}
                         data-testid={testID}
                         onChange={event => onChangeText?.(event.target.value)}
                     />

@@ -27,6 +27,8 @@ interface Props {
     onCancelButtonPress?: () => void;
     onFocus?: () => void;
     onBlur?: () => void;
+    /** Called for a tap on the input, but not when the keyboard moves the focus there. */
+    onPress?: () => void;
     onSelectionChange?: (event: SyntheticEvent<HTMLInputElement>) => void;
     /** Shown left of the field while the field doesn't have the focus. */
     leftComponent?: ReactNode;
@@ -157,6 +159,7 @@ export function SearchBarField(props: Props) {
                     disabled={!editable}
                     data-testid={`${testID}.search.input`}
                     onChange={event => props.onChangeText?.(event.target.value)}
+                    onClick={props.onPress}
                     onSelect={props.onSelectionChange}
                 />
                 {value !== '' && (

@@ -1,0 +1,57 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {addReaction} from '../server/chat/rules/posts/reactions';
+import {startApp} from './support/app';
+import {openDrawer} from './support/drawer';
+import {activeScreen} from './support/open_screen';
+import {createTouch} from './support/touch';
+
+const app = await startApp({serviceWorkers: 'block'});
+
+test('two fingers zoom the channel and a menu, and one finger then moves the view', async () => {
+    const page = await app.signIn('ada');
+    const move = await createTouch(page);
+    const getView = () => page.evaluate(() => ({scale: visualViewport?.scale, left: visualViewport?.offsetLeft}));
+    const zoom = async () => {
+        await move([100, 400, 20, 400], [290, 400, 370, 400]);
+        await expect.poll(async () => (await getView()).scale).toBeGreaterThan(1.5);
+    };
+    await zoom();
+    // Opens the drawer in a page that isn't zoomed.
+    await move([10, 400, 300, 400]);
+    await expect.poll(getView).toMatchObject({left: 0});
+    expect(await activeScreen(page, 'MainSidebar').count()).toBe(0);
+
+    await page.reload();
+    await openDrawer(page);
+    await activeScreen(page, 'MainSidebar').getByText('Planning').tap({trial: true});
+    await zoom();
+});
+
+test('buttons close menus and sheets, and open what else needs a long press', async () => {
+    const {channel, user} = byName(app.chat);
+    const post = createPost(app.chat, user('ben'), {
+        channel_id: channel('town-square').id,
+        message: 'The key is here.',
+    });
+    addReaction(app.chat, user('ben'), post, 'cake');
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    await page.getByRole('button', {name: 'Close menu'}).tap();
+    await activeScreen(page, 'Channel').waitFor();
+
+    const message = page.getByRole('article').filter({hasText: 'The key is here.'});
+    // Screen readers press the centre of a button that nobody sees.
+    await message.getByRole('button', {name: 'Message options'}).tap();
+    await activeScreen(page, 'PostOptions').getByRole('button', {name: 'Close'}).tap();
+    await activeScreen(page, 'Channel').waitFor();
+
+    await message.getByRole('button', {name: 'Reactions', exact: true}).tap();
+    await activeScreen(page, 'ReactionList').getByText('@ben').waitFor();
+    await page.keyboard.press('Escape');
+
+    // The browser moves a tap to the nearest button, but not to one that nobody sees.
+    await message.tap({position: {x: 5, y: 5}});
+    await activeScreen(page, 'Thread').waitFor();
+});
