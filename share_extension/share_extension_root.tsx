@@ -7,6 +7,7 @@ import {useText} from '@/i18n/use_text';
 import {appServices} from '@/init/app_services';
 import {THEMES} from '@/model/themes/themes';
 import {Alert} from '@/navigation/alert';
+import {Announcer} from '@/navigation/announcer';
 import {AlertHost} from '@/navigation/host/alert_host';
 import {Boundary, FailureContext} from '@/navigation/host/boundary';
 import {captureException, initializeSentry, LOGGER_EXTENSION} from '@/store/crash_reporting';
@@ -73,6 +74,7 @@ export function ShareExtensionRoot() {
                         <ShareNavigator />
                     </ShareErrorBoundary>
                     <AlertHost />
+                    <Announcer />
                 </LocaleProvider>
             </StoreProvider>
         )

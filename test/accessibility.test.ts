@@ -140,23 +140,48 @@ test.each(GROUPS.map(names => ({names, first: names[0], last: names.at(-1)})))(
     },
 );
 
-test('screen readers announce new messages, but not the ones that a channel opens with', async () => {
+test('screen readers announce a channel that opens, new messages and mentions, and a message that could not be sent', async () => {
     const page = await app.signIn('ben');
     const log = page.getByRole('log');
     const openPlanning = async () => {
-        await openChannel(page, 'Planning');
+        await Promise.all([log.getByText('Planning').waitFor(), openChannel(page, 'Planning')]);
         await page.getByRole('main').getByText('I booked the large room.').waitFor();
     };
     await openPlanning();
     // A message that arrives before the channel is loaded is not announced.
     const writeAndListen = () => {
-        writePost('ada', 'Here is the **plan**.');
+        writePost('ada', 'Here is the **plan**: :white_check_mark:\n- Oslo\n- Riga');
         return log.textContent();
     };
-    await expect.poll(writeAndListen, {interval: 1000}).toContain('Ada Kern: Here is the plan.');
+    await expect
+        .poll(writeAndListen, {interval: 1000})
+        .toContain('Ada Kern: Here is the plan: white check mark Oslo, Riga');
     await openChannel(page, 'Town Square');
+    await expect.poll(() => log.textContent()).toBe('');
+    writePost('ada', 'Is that fine, @ben?');
+    await log.getByText('mention').waitFor();
     await openPlanning();
-    expect(await log.textContent()).toBe('');
+    expect(await log.textContent()).not.toContain('Ada Kern');
+
+    app.controls.fail('POST /posts', 500);
+    await page.getByRole('textbox').fill('Thank you!');
+    await page.getByRole('button', {name: 'Send'}).click();
+    await log.getByText('Unable to send your message').waitFor();
+
+    await page.getByRole('button', {name: 'Planning'}).press('Enter');
+    await page.getByRole('dialog', {name: 'Info'}).and(page.locator(':focus')).waitFor();
+});
+
+test('after a message is deleted by its button for screen readers, the focus goes to the next message', async () => {
+    writePost('ben', 'The shed is locked.');
+    writePost('ada', 'Not any more.');
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Planning');
+    const getMessage = (text: string) => page.getByRole('article').filter({hasText: text});
+    await getMessage('The shed is locked.').getByRole('button', {name: 'Message options'}).press('Enter');
+    await page.getByRole('button', {name: 'Delete'}).press('Enter');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).press('Enter');
+    await getMessage('Not any more.').and(page.locator(':focus')).waitFor();
 });
 
 test.each<[FirstScreen, open: () => Promise<Page>, others?: ScreenId[]]>([

@@ -132,7 +132,7 @@ test('closes the options of a message when it is deleted', async () => {
 
 test('shows a lost connection until it is back', async () => {
     const ben = await app.signIn('ben');
-    const getStatusBar = (text: string) => ben.getByRole('status').getByText(text);
+    const getStatusBar = (text: string) => ben.getByTestId('network_indicator').getByText(text);
     await ben.context().setOffline(true);
     await getStatusBar('No internet connection').waitFor();
     await ben.context().setOffline(false);
@@ -142,7 +142,11 @@ test('shows a lost connection until it is back', async () => {
     app.controls.dropSockets('ben');
     await getStatusBar('Connecting...').waitFor();
     app.controls.refuseSockets(false);
-    await getStatusBar('Connecting...').waitFor({state: 'hidden'});
+    await Promise.all([
+        getStatusBar('Connecting...').waitFor({state: 'hidden'}),
+        // For screen readers.
+        ben.getByRole('log').getByText('Connected').waitFor(),
+    ]);
 });
 
 test('a user with the app in the background is offline', async () => {

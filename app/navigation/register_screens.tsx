@@ -7,6 +7,7 @@ import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
 import {Alert} from './alert';
+import {Announcer} from './announcer';
 import {AlertHost} from './host/alert_host';
 import {FailureContext, type FailureHandler} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
@@ -63,6 +64,7 @@ export function registerScreens(store: AppStore, onFailure: FailureHandler): voi
                 <NavigationHost />
                 <AlertHost />
                 <ToastHost />
+                <Announcer />
             </ScreenRoot>
         </FailureContext>,
     );

@@ -9,6 +9,7 @@ import {useText} from '@/i18n/use_text';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {isImage} from '@/model/files/files';
+import {announce} from '@/navigation/announcer';
 import {useDispatch} from '@/store/react';
 import styles from './uploads.module.css';
 
@@ -91,6 +92,12 @@ export function UploadItem({target, file, onPress}: Props) {
     const {name = '', loading, failed} = file;
     const progress = useProgress(file.clientId);
     const url = useBlobUrl(file, progress !== undefined);
+    const isUploaded = progress !== undefined && !loading && !failed;
+    useEffect(() => {
+        if (isUploaded) {
+            announce(name);
+        }
+    }, [isUploaded, name]);
     const hasPicture = isImage(file) && (url !== undefined || file.has_preview_image);
     return (
         <li className={styles.item}>

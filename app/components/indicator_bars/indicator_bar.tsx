@@ -39,5 +39,5 @@ export function IndicatorBar({isVisible, onPress, className, style, testID, chil
     };
     return onPress
         ? createElement('button', {...props, type: 'button', onClick: onPress}, children)
-        : createElement('div', {...props, role: 'status'}, children);
+        : createElement('div', props, children);
 }

@@ -1,11 +1,12 @@
 import {isOnline, onNetworkChange} from '@platform/network';
-import {useEffect, useState, useSyncExternalStore} from 'react';
+import {useEffect, useRef, useState, useSyncExternalStore} from 'react';
 import {keepConnected} from '@/actions/live/keep_connected';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
-import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
 import {RequestStatus} from '@/model/requests';
+import {announce} from '@/navigation/announcer';
 import {useSelector, useStore} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
@@ -53,13 +54,22 @@ export function NetworkIndicator() {
 
     const state = isConnected ? 'connected' : 'connecting';
     const id = `mobile.offlineIndicator.${isDeviceOnline ? state : 'offline'}` as const;
+    const text = useText()(id);
+    const announcedId = useRef<typeof id>('mobile.offlineIndicator.connected');
+    // The bar itself can't be a live region, as it is inert when its text becomes "Connected".
+    useEffect(() => {
+        if (id !== announcedId.current) {
+            announcedId.current = id;
+            announce(text);
+        }
+    }, [id, text]);
     return (
         <IndicatorBar
             isVisible={!isConnected}
             className={isConnected ? 'banner-good' : undefined}
             testID="network_indicator"
         >
-            <IntlText id={id} className={styles.text} />
+            <span className={styles.text}>{text}</span>
             {isDeviceOnline && (
                 <span>{isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />}</span>
             )}

@@ -1,7 +1,9 @@
+import {useEffect} from 'react';
 import {startLoad} from '@/actions/loads';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
-import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
 import {RequestStatus} from '@/model/requests';
+import {announce} from '@/navigation/announcer';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
@@ -20,10 +22,16 @@ export function RetryBar() {
     const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const failed = useSelector(isRetryNeeded);
+    const text = useText()('mobile.retry_message');
+    useEffect(() => {
+        if (failed) {
+            announce(text);
+        }
+    }, [failed, text]);
     const retry = () => channelId && dispatch(startLoad(newestChannelPosts(channelId)));
     return (
         <IndicatorBar isVisible={failed} className={styles.retry} onPress={retry} testID="retry_bar">
-            <IntlText id="mobile.retry_message" className="two-lines" />
+            <span className="two-lines">{text}</span>
         </IndicatorBar>
     );
 }

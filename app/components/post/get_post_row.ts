@@ -50,7 +50,7 @@ const isCommentMention = makeIsPostCommentMention();
 const isNonEmptyArray = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
 
 /** The author's name, by the settings of the server and the user. */
-const getAuthorName = (state: GlobalState, post: PostRecord): string =>
+export const getAuthorName = (state: GlobalState, post: PostRecord): string =>
     postUserDisplayName(
         post,
         getUser(state, post.user_id),
@@ -96,6 +96,10 @@ const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
     ['O', 'P'].includes(getStoredChannel(state, post.channel_id)?.type ?? '') &&
     canManageChannelMembers(state);
 
+/** Whether the post announces a voice call. It has no text. */
+export const isCallPost = (state: GlobalState, post: PostRecord): boolean =>
+    post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && isCallsFeatureEnabled(state);
+
 /**
  * Selects everything that a row shows in addition to the post. A single selector for the whole row keeps long lists
  * fast.
@@ -120,7 +124,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
-        isCall: post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && isCallsFeatureEnabled(state),
+        isCall: isCallPost(state, post),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
             isNonEmptyArray(post.metadata?.embeds) ||

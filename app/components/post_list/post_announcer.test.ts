@@ -1,23 +1,38 @@
-import {type ReactElement, useState} from 'react';
+import {useState} from 'react';
 import {expect, it} from 'vitest';
+import {receivedPost} from '@/actions/posts/action_creators';
 import {useLoad} from '@/hooks/use_load';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
 import {runHook} from '../../../test/support/run_hook';
-import {PostAnnouncer} from './post_announcer';
+import {describeNewPost} from './describe_new_post';
+import {useArrivedItems} from './post_announcer';
 
-const {signIn} = await startChat();
+const {chat, signIn} = await startChat();
 
 const load = {key: 'list', run: async () => ({data: true})};
 
 it('announces the posts that arrive in a loaded list, also the first one', async () => {
     const getList = runHook(await signIn('ada'), () => {
         const [items, setItems] = useState<string[]>([]);
-        const log = PostAnnouncer({items, load}) as ReactElement<{children: Array<ReactElement<{postId: string}>>}>;
-        return {setItems, status: useLoad(load).status, announced: log.props.children.map(({props}) => props.postId)};
+        return {setItems, status: useLoad(load).status, announced: useArrivedItems({items, load})};
     });
     await expect.poll(() => getList()?.status).toBe('ready');
     getList().setItems(['first']);
     await expect.poll(() => getList().announced).toEqual(['first']);
     getList().setItems(['third', 'second', 'first']);
     await expect.poll(() => getList().announced).toEqual(['second', 'third']);
+});
+
+it('announces who started a call, as its post has no text', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const {id} = createPost(chat, byName(chat).user('ben'), {
+        channel_id: ada.channelId,
+        message: '',
+        type: 'custom_calls',
+    });
+    ada.dispatch(receivedPost(await ada.client.getPost(id)));
+    expect(describeNewPost(ada.getState(), id)).toBe('Ben Ortiz started a call');
 });

@@ -1,29 +1,13 @@
-import {useState} from 'react';
+import {useContext, useEffect, useEffectEvent, useState} from 'react';
 import type {Load} from '@/actions/loads';
-import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
 import {useLoadState} from '@/hooks/use_load';
-import {isSystemMessage} from '@/model/posts/posts';
-import {useSelector} from '@/store/react';
-import {getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts/posts';
-import {getDisplayName} from '@/store/selectors/users/users';
+import {announce} from '@/navigation/announcer';
+import {ScreenContext} from '@/navigation/screen_context';
+import {useStore} from '@/store/react';
+import {describeNewPost} from './describe_new_post';
 
 /** After an outage, there can be hundreds. */
 const MAX_ANNOUNCED = 5;
-
-function Announcement({postId}: {postId: string}) {
-    const post = useSelector(state => getPost(state, postId));
-    const userId = useSelector(getCurrentUserId);
-    const author = useSelector(state => getDisplayName(state, post?.user_id ?? ''));
-    if (!post || post.user_id === userId || isSystemMessage(post)) {
-        return null;
-    }
-    return (
-        <p>
-            {author}: <PlainTextMarkdown value={post.message} />
-        </p>
-    );
-}
 
 interface Props {
     /** The newest first. */
@@ -32,11 +16,8 @@ interface Props {
     load: Load;
 }
 
-/**
- * Lets screen readers read out the messages of others that arrive while a list is open, at most five at once, and no
- * system messages. The list itself can't be a live region, as it also renders rows when it opens and is scrolled.
- */
-export function PostAnnouncer({items, load}: Props) {
+/** Returns the items that have arrived last in a loaded list, the oldest first, and at most five. */
+export function useArrivedItems({items, load}: Props): readonly string[] {
     const isLoaded = useLoadState(load).status === 'ready';
     const [newest, setNewest] = useState(items[0]);
     const [arrived, setArrived] = useState<readonly string[]>([]);
@@ -46,11 +27,25 @@ export function PostAnnouncer({items, load}: Props) {
         setNewest(items[0]);
         setArrived(isLoaded ? items.slice(0, Math.min(count, MAX_ANNOUNCED)).toReversed() : []);
     }
-    return (
-        <div role="log" className="visually-hidden">
-            {arrived.map(id => (
-                <Announcement key={id} postId={id} />
-            ))}
-        </div>
-    );
+    return arrived;
+}
+
+/**
+ * Lets screen readers read out the messages of others that arrive while a list is visible, and no system messages. The
+ * list itself can't be a live region, as it also renders rows when it opens and is scrolled.
+ */
+export function PostAnnouncer(props: Props) {
+    const {getState} = useStore();
+    const {isVisible} = useContext(ScreenContext);
+    const arrived = useArrivedItems(props);
+    const announceAll = useEffectEvent((ids: readonly string[]) => {
+        for (const id of isVisible ? ids : []) {
+            const text = describeNewPost(getState(), id);
+            if (text) {
+                announce(text);
+            }
+        }
+    });
+    useEffect(() => announceAll(arrived), [arrived]);
+    return null;
 }

@@ -1,5 +1,6 @@
-import {memo, useRef} from 'react';
+import {memo, useEffect, useRef} from 'react';
 import {isDragCompleted, useDrag} from '@/hooks/use_drag';
+import {announce} from '../announcer';
 import {Navigation} from '../service';
 import type {OpenScreen} from '../types';
 import {setDragOffset, useExitAnimation} from './animations';
@@ -35,6 +36,12 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const inert = useInert(!isActive && !isCovered && !isLeaving);
     useActiveFocus(frame, isActive && !inert);
     useExitAnimation(frame, isLeaving, () => onGone(key));
+    // Screen readers read out the name of a dialog when it gets the focus.
+    useEffect(() => {
+        if (!canGoBack && title) {
+            announce(title);
+        }
+    }, [canGoBack, title]);
 
     /** Moves this screen and the covered one. Without a distance, they go back to their places. */
     const moveBy = (distance?: number) => {

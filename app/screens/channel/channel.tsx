@@ -9,7 +9,9 @@ import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {RetryBar} from '@/components/indicator_bars/retry_bar';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useServerRequirements} from '@/hooks/use_server_requirements';
+import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
+import {announce} from '@/navigation/announcer';
 import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
@@ -29,6 +31,8 @@ import {getOpenTeamId, useTeamLoad} from './use_team_load';
 /** Handles events that can arrive on any screen. */
 function useAppEvents(): void {
     const dispatch = useDispatch();
+    const text = useText();
+    useEffect(() => AppEventEmitter.on('post_failed', () => announce(text('mobile.post.failed_title'))), [text]);
     useEffect(
         () =>
             AppEventEmitter.on('goToThread', ({id, root_id, channel_id}) =>

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect} from 'react';
+import {useEffect, useRef} from 'react';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {clearSearch} from '@/actions/search/search_posts';
 import {Badge} from '@/components/kit/badge';
@@ -7,10 +7,12 @@ import {IconButton} from '@/components/kit/buttons/icon_button';
 import {TopBar} from '@/components/kit/top_bar';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {announce} from '@/navigation/announcer';
 import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getBadgeCount} from '@/store/selectors/channels/unread_counts';
 import {hasPermanentSidebar} from '@/store/selectors/device';
+import {getCurrentTeam} from '@/store/selectors/teams';
 import {ChannelTitle} from './channel_title';
 
 /** Opening the channel information takes a moment. Further presses within this time are ignored. */
@@ -24,6 +26,25 @@ function useAppBadge(): void {
     useEffect(() => {
         dispatch(setBadgeCountByMentions());
     }, [dispatch, count, isActive]);
+}
+
+/** The counts of several channels and teams often change together. */
+const ANNOUNCE_DELAY_MS = 1000;
+
+/** Lets screen readers read out the number of mentions when it has grown. */
+function useAnnouncedMentions(): void {
+    const text = useText();
+    const count = useSelector(state => Math.max(0, getBadgeCount(state)));
+    const lastCount = useRef(0);
+    useEffect(() => {
+        const timer = setTimeout(() => {
+            if (count > lastCount.current) {
+                announce(text('badge.mentions', {count}));
+            }
+            lastCount.current = count;
+        }, ANNOUNCE_DELAY_MS);
+        return () => clearTimeout(timer);
+    }, [count, text]);
 }
 
 function MainSidebarDrawerButton() {
@@ -85,7 +106,20 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
     const press = useSinglePress(INFO_PRESS_GUARD_MS);
     const hasSidebar = useSelector(hasPermanentSidebar);
+    const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
     useAppBadge();
+    useAnnouncedMentions();
+    // Channels of different teams can have the same name.
+    useEffect(() => {
+        if (teamName) {
+            announce(teamName);
+        }
+    }, [teamName]);
+    useEffect(() => {
+        if (isGlobalThreads) {
+            announce(text('threads'));
+        }
+    }, [isGlobalThreads, text]);
     const goToChannelInfo = () => {
         dismissKeyboard();
         showModal(

@@ -1,9 +1,11 @@
+import {useEffect, useEffectEvent} from 'react';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {ChannelStates} from '@/components/channels/channel_states';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
+import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
 import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
@@ -16,6 +18,7 @@ function getTitle(state: GlobalState) {
     const channel = getCurrentChannel(state);
     return {
         name: channel?.display_name || state.views.channel.displayName,
+        channelId: channel?.id,
         type: channel?.type ?? 'O',
         teammateId: channel && isDirectChannel(channel) ? channel.teammate_id : undefined,
         isMyself: channel?.teammate_id === getCurrentUserId(state),
@@ -28,19 +31,24 @@ function getTitle(state: GlobalState) {
 
 /**
  * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status
- * and a note about guests.
+ * and a note about guests. Screen readers read out the name when another channel opens.
  */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);
-    const {name, type, teammateId} = title;
+    const {channelId, type, teammateId} = title;
+    const name = title.isMyself ? text('channel_header.directchannel.you', {displayname: title.name}) : title.name;
+    const announceChannel = useEffectEvent(() => announce(name ?? ''));
+    useEffect(() => {
+        if (channelId) {
+            announceChannel();
+        }
+    }, [channelId]);
     return (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>
             <span className={styles.name}>
                 {title.isArchived && <OrvicIcon name="archive-outline" />}
-                <span className="line">
-                    {title.isMyself ? text('channel_header.directchannel.you', {displayname: name}) : name}
-                </span>
+                <span className="line">{name}</span>
                 <ChannelStates isArchived={title.isArchived} isMuted={title.isMuted} />
                 {title.isShared && <ChannelIcon type={type} shared size={18} />}
                 {name && <OrvicIcon name="chevron-down" />}

@@ -1,3 +1,4 @@
+import {toSpokenName} from '@/model/emojis/emojis';
 import type {MarkdownNode, NodeOf, NodeType} from './nodes';
 
 const joinChildren = ({children}: {children: MarkdownNode[]}): string => children.map(toPlainText).join('');
@@ -23,3 +24,27 @@ const NODE_TEXTS: {[T in NodeType]?: (node: NodeOf<T>) => string} = {
 /** Returns the text of a node on one line, without emoji, images, lists, quotes, tables and code blocks. */
 export const toPlainText = (node: MarkdownNode): string =>
     (NODE_TEXTS[node.type] as ((node: MarkdownNode) => string) | undefined)?.(node) ?? '';
+
+/** The separators of blocks. The children of other nodes follow each other without one. */
+const SEPARATORS: {[T in NodeType]?: string} = {
+    document: ' ',
+    blockQuote: ' ',
+    item: ' ',
+    list: ', ',
+    table: ', ',
+    tableRow: ', ',
+};
+
+/** Returns everything that a node says, for screen readers, including the names of emoji. */
+export function toSpokenText(node: MarkdownNode): string {
+    if (node.type === 'emoji') {
+        return toSpokenName(node.emojiName);
+    }
+    if (node.children) {
+        return node.children
+            .map(toSpokenText)
+            .filter(Boolean)
+            .join(SEPARATORS[node.type] ?? '');
+    }
+    return 'literal' in node ? node.literal : toPlainText(node);
+}

@@ -7,7 +7,7 @@ import type {MarkdownNode} from './nodes';
 import {outline} from './outline';
 import {parse} from './parse';
 import {pullOutImages} from './pull_out_images';
-import {toPlainText} from './to_plain_text';
+import {toPlainText, toSpokenText} from './to_plain_text';
 
 const parseText = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
 
@@ -77,4 +77,5 @@ it.each([
 it('converts a message to plain text', () => {
     const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n> c\n\n![d](e)\n\nBye.';
     expect(toPlainText(parseText(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
+    expect(toSpokenText(parseText(text))).toBe('News Hi @sam, ~town has a #tag tada b c d Bye.');
 });

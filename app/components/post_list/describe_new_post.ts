@@ -1,0 +1,39 @@
+import {parse} from '@/components/markdown/tree/parse';
+import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
+import {getAuthorName, isCallPost} from '@/components/post/get_post_row';
+import {readAttachments} from '@/model/posts/attachments';
+import {isSystemMessage} from '@/model/posts/posts';
+import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {makeGetFilesForPost} from '@/store/selectors/files';
+import {getPost} from '@/store/selectors/posts/posts';
+import {getFormatText} from '@/store/selectors/settings/format_text';
+import type {GlobalState} from '@/store/state';
+
+/** A pasted log would be read out for minutes. The user can read the whole message in the list. */
+const MAX_LENGTH = 500;
+
+const getFiles = makeGetFilesForPost();
+
+/**
+ * Returns the author of a post and everything that it says, in the order in which it is shown, for screen readers.
+ * Undefined for system messages and those of the user.
+ */
+export function describeNewPost(state: GlobalState, postId: string): string | undefined {
+    const post = getPost(state, postId);
+    if (!post || post.user_id === getCurrentUserId(state) || isSystemMessage(post)) {
+        return undefined;
+    }
+    const name = getAuthorName(state, post);
+    if (isCallPost(state, post)) {
+        return getFormatText(state)('mobile.calls.post.started', {name});
+    }
+    const options = {autolinkedUrlSchemes: getAutolinkedUrlSchemes(state), minimumHashtagLength: 1};
+    const attachments = readAttachments(post.props?.attachments);
+    const parts = [post.message, ...attachments.flatMap(({pretext, title, text}) => [pretext, title, text])];
+    const spoken = [
+        ...parts.map(part => toSpokenText(parse(part, options))),
+        ...getFiles(state, postId).map(({name}) => name),
+    ];
+    return `${name}: ${spoken.filter(Boolean).join(', ').slice(0, MAX_LENGTH)}`;
+}
