@@ -5,6 +5,8 @@ export interface PeerHandlers {
     onSignal: (signal: PeerSignal) => void;
     /** Called with each remote track, in a stream of its own. */
     onStream: (stream: MediaStream) => void;
+    /** Called with `false` if nothing gets through any more. The browser then waits some seconds before it gives up. */
+    onConnectedChange: (isConnected: boolean) => void;
     /** Called when the connection could not be opened, or is lost. */
     onError: (error: unknown) => void;
 }
@@ -18,7 +20,7 @@ export type Peer = ReturnType<typeof createPeer>;
  * Opens a WebRTC connection. This end makes the first offer. The caller has to send the signals from `onSignal` to the
  * other end, and pass the answers to `signal`.
  */
-export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onError}: PeerHandlers) {
+export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onConnectedChange, onError}: PeerHandlers) {
     const connection = new RTCPeerConnection({iceServers, bundlePolicy: 'max-bundle'});
     let sender: RTCRtpSender | undefined;
 
@@ -43,7 +45,10 @@ export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onEr
     connection.onicecandidate = ({candidate}) => candidate && onSignal({type: 'candidate', candidate});
     connection.ontrack = ({track}) => onStream(new MediaStream([track]));
     connection.onconnectionstatechange = () => {
-        if (connection.connectionState === 'failed') {
+        const {connectionState} = connection;
+        if (connectionState === 'connected' || connectionState === 'disconnected') {
+            onConnectedChange(connectionState === 'connected');
+        } else if (connectionState === 'failed') {
             onError(new Error('The connection to the call failed.'));
         }
     };

@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {removeFromCall} from '../server/chat/rules/calls';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
 import {
@@ -84,7 +85,7 @@ test('a call continues in other channels and in the background, and the micropho
     await pressMute(ada);
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'on']);
     app.controls.dropSockets('ada');
-    await ada.getByText('The call has ended.').waitFor();
+    await ada.getByText('The connection to the call was lost.').waitFor();
     await ada.getByRole('button', {name: 'OK'}).click();
     expect(await bar.count()).toBe(0);
     expect(await listMicrophones(ada)).toEqual(['ended', 'ended']);
@@ -94,6 +95,60 @@ test('a call continues in other channels and in the background, and the micropho
     await ada.getByText('Logout').click();
     await ada.locator('[name=username]').waitFor();
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'ended', 'ended']);
+});
+
+test('says why the user is not heard, was muted, or is no longer in the call', async () => {
+    const ada = await enter('ada');
+    await startCall(ada);
+    await pressMute(ada);
+    await expect.poll(() => listMicrophones(ada)).toEqual(['on']);
+    const connecting = ada.getByTestId('current_call_bar').getByText('Connecting');
+    await connecting.waitFor({state: 'hidden'});
+    const changeConnection = (connectionState: RTCPeerConnectionState) =>
+        ada.evaluate(state => {
+            const peer = (window as unknown as Devices).peers.at(-1) as RTCPeerConnection;
+            Object.defineProperty(peer, 'connectionState', {configurable: true, value: state});
+            peer.dispatchEvent(new Event('connectionstatechange'));
+        }, connectionState);
+    await changeConnection('disconnected');
+    await connecting.waitFor();
+    await changeConnection('connected');
+    await connecting.waitFor({state: 'hidden'});
+    await ada.evaluate(() => (window as unknown as Devices).microphones[0]?.dispatchEvent(new Event('ended')));
+    await ada.getByText('The microphone is no longer available').waitFor();
+    await ada.getByRole('button', {name: 'OK'}).click();
+
+    const phone = await enter('ada');
+    await joinCall(phone);
+    await ada.getByText('on another device').waitFor();
+    removeFromCall(app.chat, byName(app.chat).channel('planning').id);
+    await phone.getByText('The call has ended.').waitFor();
+});
+
+test('a call fails if the browser refuses the ICE servers, and needs none', async () => {
+    const ada = await enter('ada');
+    let ICEServers: RTCIceServer[] | null = [{urls: 'nowhere'}];
+    await ada.route('**/com.halvane.calls/config', route => route.fulfill({json: {ICEServers}}));
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByText('Start Call').click();
+    await ada.getByText('Unable to connect to the voice call.').waitFor();
+    await ada.getByRole('button', {name: 'OK'}).click();
+    await expect.poll(() => listMicrophones(ada)).toEqual(['ended']);
+
+    ICEServers = null;
+    await startCall(ada);
+});
+
+test('says so if the network blocks the media of a call', async () => {
+    const ada = await enter('ada');
+    await ada.clock.install();
+    app.chat.callAddress = '127.0.0.2';
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByText('Start Call').click();
+    await ada.getByTestId('current_call_bar').getByText('Connecting').waitFor();
+    await ada.clock.fastForward(15_000);
+    await ada.getByText('This network may not allow calls.').waitFor();
+    app.chat.callAddress = undefined;
 });
 
 test('starts a call in a channel that was created a moment ago', async () => {

@@ -4,22 +4,29 @@ import {createPeer, type Peer, type PeerSignal} from '@platform/peer_connection'
 import {createStreamURL, revokeStreamURL} from '@platform/stream_urls';
 import {SocketState} from '@platform/websocket';
 import type {Client} from '@/client/client';
+import {isRecord} from '@/utils/records';
 import {retry} from '@/utils/retry';
 import {CallsSignalingSocket} from './signalling_socket';
 
 const OPEN_TIMEOUT_MS = 3000;
 /** On a slow line, the server's greeting and its answer can each take several seconds. */
 const JOIN_TIMEOUT_MS = 15_000;
+/** Shorter than the browser's own limit. Some networks block the media of calls. */
+const MEDIA_TIMEOUT_MS = 10_000;
 
 interface CallOptions {
     channelId: string;
     client: Client;
-    /** Called once, also after `disconnect`. */
-    onClose: () => void;
+    /** Called when the media of the call gets through, and when it no longer does. */
+    onConnectedChange: (isConnected: boolean) => void;
+    /** Called once, also after `disconnect`. `isByServer` is set if the server has ended the user's part in the call. */
+    onClose: (isByServer: boolean) => void;
     /** Called with the key for `findStream` in stream_urls.ts when the video of a shared screen begins. */
     onScreenShare: (key: string) => void;
     /** Called whenever the microphone is muted or unmuted. */
     onMuteChange: (isUnmuted: boolean) => void;
+    /** Called when the user is muted because the microphone was unplugged, or may no longer be used. */
+    onMicrophoneLost: () => void;
 }
 
 export type CallsClient = ReturnType<typeof newClient>;
@@ -35,14 +42,28 @@ async function deflate(signal: PeerSignal): Promise<Uint8Array> {
  * `waitForReady` resolves when the user has joined, and rejects if that fails. Opens the microphone at once, for which
  * browsers ask the user; without one, the user can still listen.
  */
-export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
+export function newClient({
+    channelId,
+    client,
+    onConnectedChange,
+    onClose,
+    onScreenShare,
+    onMuteChange,
+    onMicrophoneLost,
+}: CallOptions) {
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     const audio = createCallAudio();
-    const microphone = createMicrophone(() => mute());
+    const microphone = createMicrophone(() => {
+        if (voice) {
+            mute();
+            onMicrophoneLost();
+        }
+    });
     const config = retry(() => client.getCallsConfig()).catch(() => disconnect());
     const ready = Promise.withResolvers<void>();
     let peer: Peer | undefined;
     let isClosed = false;
+    let isClosedByServer = false;
     let screenURL = '';
     /** The microphone's track while it is unmuted. */
     let voice: MediaStreamTrack | undefined;
@@ -60,10 +81,10 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
         revokeStreamURL(screenURL);
         socket.close();
         ready.reject(new Error('unable to connect to the voice call'));
-        onClose();
+        onClose(isClosedByServer);
     };
     setTimeout(() => socket.state() === SocketState.CONNECTING && disconnect(), OPEN_TIMEOUT_MS);
-    const timer = setTimeout(disconnect, JOIN_TIMEOUT_MS);
+    let timer = setTimeout(disconnect, JOIN_TIMEOUT_MS);
 
     // Compression is asynchronous, and candidates must not overtake their offer.
     let sending = Promise.resolve();
@@ -88,12 +109,30 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
 
     socket.on('open', () => socket.send('join', {channelID: channelId}));
     socket.on('join', async () => {
-        const {ICEServers = []} = (await config) ?? {};
+        const iceServers = (await config)?.ICEServers ?? [];
+        if (isClosed || peer) {
+            return;
+        }
         clearTimeout(timer);
-        if (!isClosed && !peer) {
-            audio.start();
-            peer = createPeer(ICEServers, {onSignal: sendSignal, onStream: play, onError: disconnect});
+        timer = setTimeout(disconnect, MEDIA_TIMEOUT_MS);
+        const handleConnectedChange = (isConnected: boolean) => {
+            if (isConnected) {
+                clearTimeout(timer);
+            }
+            onConnectedChange(isConnected);
+        };
+        audio.start();
+        try {
+            peer = createPeer(iceServers, {
+                onSignal: sendSignal,
+                onStream: play,
+                onConnectedChange: handleConnectedChange,
+                onError: disconnect,
+            });
             ready.resolve();
+        } catch {
+            // The browser refuses invalid addresses of ICE servers.
+            disconnect();
         }
     });
     socket.on('message', ({type, sdp}) => {
@@ -102,7 +141,10 @@ export function newClient({channelId, client, onClose, onScreenShare, onMuteChan
             peer?.signal({type, sdp});
         }
     });
-    socket.on('error', disconnect);
+    socket.on('error', error => {
+        isClosedByServer = isRecord(error) && 'connID' in error;
+        disconnect();
+    });
     socket.on('close', disconnect);
     // Opened in advance, as it takes too long to do when the user unmutes.
     microphone.open().catch(() => undefined);

@@ -1,17 +1,17 @@
-import {MicrophoneError, type MicrophoneFault} from '@platform/microphone';
 import type {AsyncAction} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
 import {perServices} from '@/services';
-import {getJoinedChannelId} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {type CallsClient, newClient} from './calls_client';
 
 /** The client of the call that the user has joined or is joining, and the channel that it was created for. */
-const currentOf = perServices('call', (): {client?: CallsClient; channelId?: string} => ({}));
+export const joinedCallOf = perServices('call', (): {client?: CallsClient; channelId?: string} => ({}));
 
 const closeClient = (): Thunk => (dispatch, _getState, services) => {
-    const current = currentOf(services);
+    const current = joinedCallOf(services);
     const {client} = current;
     current.client = undefined;
     client?.disconnect();
@@ -33,6 +33,26 @@ export const endCall =
         tell(message);
     };
 
+/** The events that tell who is in the call arrive over another connection. */
+const EVENTS_DELAY_MS = 500;
+
+/** Tells the user why the call was closed on this device. */
+const tellReason =
+    (channelId: string, isByServer: boolean): Thunk<Promise<void>> =>
+    async (_dispatch, getState, {tell}) => {
+        await new Promise(resolve => setTimeout(resolve, EVENTS_DELAY_MS));
+        const state = getState();
+        const call = getCalls(state)[channelId];
+        const isParticipant = call?.participants[getCurrentUserId(state)] && getMyChannelMember(state, channelId);
+        if (!call) {
+            tell('mobile.calls.ended');
+        } else if (!isByServer) {
+            tell('mobile.calls.connection_lost');
+        } else {
+            tell(isParticipant ? 'mobile.calls.joined_elsewhere' : 'mobile.calls.removed');
+        }
+    };
+
 /**
  * Joins a channel's call, muted, or starts one. Leaves any other call first. Tells the user if that fails. Does nothing
  * if the user has joined the call or is joining it.
@@ -41,24 +61,36 @@ export const joinCall =
     (channelId: string): AsyncAction<string> =>
     async (dispatch, getState, services) => {
         const {client, events} = services;
-        const current = currentOf(services);
+        const current = joinedCallOf(services);
         if (current.client && current.channelId === channelId) {
             return {data: channelId};
         }
         dispatch(leaveCall());
+        let wasConnected = false;
         const call = newClient({
             channelId,
             client,
-            onClose() {
+            onConnectedChange(isConnected) {
+                wasConnected ||= isConnected;
+                dispatch({type: 'RECEIVED_CALL_CONNECTED', data: isConnected});
+            },
+            onClose(isByServer) {
                 for (const stop of stops) {
                     stop();
                 }
-                if (current.client === call) {
-                    dispatch(endCall(getJoinedChannelId(getState()) ? undefined : 'mobile.calls.join_failed'));
+                if (current.client !== call) {
+                    return;
+                }
+                if (isByServer ? getJoinedChannelId(getState()) : wasConnected) {
+                    dispatch(closeClient());
+                    dispatch(tellReason(channelId, isByServer));
+                } else {
+                    dispatch(endCall('mobile.calls.join_failed'));
                 }
             },
             onScreenShare: url => dispatch({type: 'SET_SCREENSHARE_URL', data: url}),
             onMuteChange: isUnmuted => dispatch({type: 'RECEIVED_MYSELF_UNMUTED', data: isUnmuted}),
+            onMicrophoneLost: () => services.tell('mobile.calls.microphone_lost'),
         });
         // Both events end the session of this user.
         const stops = (['NAVIGATION_RESET', 'USER_CHANGED'] as const).map(event =>
@@ -74,20 +106,3 @@ export const joinCall =
         dispatch({type: 'RECEIVED_MYSELF_JOINED_CALL', data: channelId});
         return {data: channelId};
     };
-
-export const muteMyself = (): Thunk => (_dispatch, _getState, services) => currentOf(services).client?.mute();
-
-const MICROPHONE_FAULTS: Record<MicrophoneFault, MessageId> = {
-    insecure: 'mobile.calls.microphone_insecure',
-    refused: 'mobile.calls.microphone_refused',
-    missing: 'mobile.calls.microphone_missing',
-};
-
-/** Switches the microphone on. Tells the user if there is none, or if the app may not use it. */
-export const unmuteMyself = (): Thunk<Promise<void>> => async (_dispatch, _getState, services) => {
-    try {
-        await currentOf(services).client?.unmute();
-    } catch (error) {
-        services.tell(MICROPHONE_FAULTS[error instanceof MicrophoneError ? error.fault : 'missing']);
-    }
-};

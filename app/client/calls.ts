@@ -20,7 +20,7 @@ export interface CallsChannelState {
 }
 
 export interface CallsConfig {
-    ICEServers: RTCIceServer[];
+    ICEServers: RTCIceServer[] | null;
 }
 
 /**

@@ -205,6 +205,8 @@ export interface CallsState {
     enabled: ById<boolean>;
     /** The channel of the call that the user has joined on this device. */
     joined: string;
+    /** Whether the media of the joined call gets through. */
+    isConnected: boolean;
     /** Whether the microphone on this device is unmuted. */
     isUnmuted: boolean;
     /** The local URL of the shared screen's video, or empty. */

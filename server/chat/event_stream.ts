@@ -53,7 +53,9 @@ export class EventStream {
     }
 
     canResumeFrom(sequence: number): boolean {
-        return sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.events.length;
+        return (
+            !this.isForCall && sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.events.length
+        );
     }
 
     /** Replaces the socket, and sends the kept events from the given number on over the new one. */

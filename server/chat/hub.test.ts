@@ -230,13 +230,28 @@ test('sends each event only to users who may see it', async () => {
     }
 });
 
-test.each([
-    ['its last participant disconnects', (caller: WebSocket) => caller.terminate()],
+test.each<[string, (caller: Awaited<ReturnType<typeof connect>>, token: string) => unknown]>([
+    ['its last participant disconnects', ({socket}) => socket.terminate()],
+    [
+        'its last participant joins another one',
+        async ({request, socket}) => {
+            await request('custom_com.halvane.calls_join', {channelID: of.channel('town-square').id});
+            socket.terminate();
+        },
+    ],
+    [
+        'its last participant disconnects after trying to resume the connection',
+        async ({events, socket}, token) => {
+            await connect(token, {connection_id: events[0]?.data.connection_id, sequence_number: 1});
+            socket.terminate();
+        },
+    ],
     ['its channel is archived', () => archiveChannel(server.chat, of.user('ada'), of.channel('planning'))],
 ])('a voice call lasts until %s', async (_, end) => {
     const channelID = of.channel('planning').id;
     const listener = await connect(signIn('ada'));
-    const caller = await connect(signIn('ben'));
+    const token = signIn('ben');
+    const caller = await connect(token);
     await listener.takeEventNames();
     await caller.request('custom_com.halvane.calls_join', {channelID});
     await caller.request('custom_com.halvane.calls_unmute');
@@ -245,7 +260,7 @@ test.each([
     expect(calls(await listener.takeEventNames())).toEqual(['posted', 'call_start', 'user_connected', 'user_unmuted']);
 
     const call = server.chat.db.calls.get(channelID);
-    end(caller.socket);
+    await end(caller, token);
     await expect.poll(() => server.chat.db.calls.size).toBe(0);
     expect(calls(await listener.takeEventNames())).toEqual(
         expect.arrayContaining(['user_disconnected', 'post_edited']),

@@ -50,7 +50,8 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
     const {override_username, from_webhook, use_user_icon, override_icon_url} = post.props;
     const sender = String(override_username ?? author.username);
     const [beginning] = PREVIEW.exec(post.message) ?? [];
-    const text = beginning || (post.file_ids?.length ? 'attached a file.' : 'wrote a message.');
+    const withoutText = post.type === 'custom_calls' ? 'started a call.' : 'wrote a message.';
+    const text = beginning || (post.file_ids?.length ? 'attached a file.' : withoutText);
     const given = {from_webhook, use_user_icon, override_icon_url};
     return {
         type: 'message',

@@ -1,9 +1,11 @@
+import {useEffect, useEffectEvent} from 'react';
 import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {announce} from '@/navigation/announcer';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
 import {getJoinedChannelId} from '@/store/selectors/calls';
@@ -21,17 +23,29 @@ const CALL_COLOR = '#2b7a4b';
 
 /**
  * Shown in every channel while the user is in a call. It names the speaker, and has buttons that mute or unmute the
- * user and open the call's screen. The device's status bar is green meanwhile.
+ * user and open the call's screen. The device's status bar is green meanwhile. Screen readers read out when the call
+ * begins, and whether the user is muted.
  */
 export function CurrentCallBar() {
     const text = useText();
     const press = useSinglePress();
     const channelId = useSelector(getJoinedChannelId);
     const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
-    const speakerId = useSpeaker(channelId);
+    const isConnected = useSelector(state => state.entities.calls.isConnected);
+    const lastSpeakerId = useSpeaker(channelId);
+    const speakerId = isConnected ? lastSpeakerId : undefined;
     const name = useSelector(state => speakerId && getDisplayName(state, speakerId));
     const {isUnmuted, toggle} = useOwnVoice();
     useVisibleBar('CURRENT_CALL_BAR_VISIBLE', channelId !== '');
+    const announceCall = useEffectEvent(() => {
+        const voice = text(isUnmuted ? 'mobile.calls.unmuted' : 'mobile.calls.muted');
+        announce(`${text('mobile.calls.title')}: ${channelName}, ${voice}`);
+    });
+    useEffect(() => {
+        if (channelId && isConnected) {
+            announceCall();
+        }
+    }, [channelId, isConnected]);
     if (!channelId) {
         return null;
     }
@@ -52,7 +66,9 @@ export function CurrentCallBar() {
                         {name ? (
                             <IntlText id="mobile.calls.talking" values={{name}} />
                         ) : (
-                            <IntlText id="mobile.calls.no_one_talking" />
+                            <IntlText
+                                id={isConnected ? 'mobile.calls.no_one_talking' : 'mobile.offlineIndicator.connecting'}
+                            />
                         )}
                     </strong>
                     <small className="line">~{channelName}</small>
@@ -61,8 +77,7 @@ export function CurrentCallBar() {
             </button>
             <IconButton
                 icon={isUnmuted ? 'microphone' : 'microphone-off'}
-                label={text('mobile.calls.mute')}
-                aria-pressed={!isUnmuted}
+                label={text(isUnmuted ? 'mobile.calls.mute' : 'mobile.calls.unmute')}
                 className={isUnmuted ? styles.live : undefined}
                 onPress={toggle}
                 testID="current_call_bar.mute"

@@ -1,4 +1,4 @@
-import {muteMyself, unmuteMyself} from '@/calls/join_and_leave_call';
+import {muteMyself, unmuteMyself} from '@/calls/mute_myself';
 import {useDispatch, useSelector} from '@/store/react';
 
 /** The state of the user's own microphone, and a function that toggles it. */

@@ -12,6 +12,7 @@ import {TopBar} from '@/components/kit/top_bar';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import type {CallParticipant} from '@/model/calls';
+import {announce} from '@/navigation/announcer';
 import {popTopScreen, showModalOverCurrentContext} from '@/navigation/helpers';
 import {openThread} from '@/navigation/open/open_thread';
 import {ScreenContext} from '@/navigation/screen_context';
@@ -68,9 +69,6 @@ function Controls() {
             <CallButton
                 icon={isUnmuted ? 'microphone' : 'microphone-off'}
                 label={text(isUnmuted ? 'mobile.calls.mute' : 'mobile.calls.unmute')}
-                // A toggle keeps its name: "Unmute, pressed" would be ambiguous.
-                aria-label={text('mobile.calls.mute')}
-                aria-pressed={!isUnmuted}
                 className={concatStyles(styles.mute, isUnmuted && styles.live)}
                 onPress={toggle}
                 testID="mute-unmute"
@@ -79,7 +77,10 @@ function Controls() {
                 icon="phone-hangup"
                 label={text('mobile.calls.leave')}
                 className={styles.leave}
-                onPress={() => dispatch(leaveCall())}
+                onPress={() => {
+                    dispatch(leaveCall());
+                    announce(text('mobile.calls.left'));
+                }}
                 testID="leave"
             />
             <CallButton
@@ -107,6 +108,7 @@ export function Call() {
     const {componentId, isVisible} = useContext(ScreenContext);
     const channelId = useSelector(getJoinedChannelId);
     const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const isConnected = useSelector(state => state.entities.calls.isConnected);
     const {participants = {}, screenOn = '', startTime} = useSelector(getCurrentCall) ?? {};
     const stream = findStream(useSelector(getScreenShareURL));
     const speakerId = useSpeaker(channelId);
@@ -131,7 +133,13 @@ export function Call() {
             <ThemedStatusBar headerColor="#000000" />
             <TopBar
                 title={channelName}
-                subtitle={startTime && <CallDuration value={startTime} updateIntervalInSeconds={1} />}
+                subtitle={
+                    isConnected ? (
+                        startTime && <CallDuration value={startTime} updateIntervalInSeconds={1} />
+                    ) : (
+                        <IntlText id="mobile.offlineIndicator.connecting" />
+                    )
+                }
                 right={
                     <IconButton
                         icon="arrow-collapse"

@@ -25,6 +25,8 @@ export interface CallsTypes {
     RECEIVED_MYSELF_UNMUTED: {data: boolean};
     RECEIVED_MUTE_USER_CALL: CallUser;
     RECEIVED_UNMUTE_USER_CALL: CallUser;
+    /** `data` says whether the media of the joined call gets through. */
+    RECEIVED_CALL_CONNECTED: {data: boolean};
     SET_SCREENSHARE_URL: {data: string};
 }
 
@@ -78,6 +80,10 @@ export const calls = combineReducers<CallsState>({
     joined: slice('', {
         RECEIVED_MYSELF_JOINED_CALL: (_, {data}) => data,
         RECEIVED_MYSELF_LEFT_CALL: () => '',
+    }),
+    isConnected: slice<boolean>(false, {
+        RECEIVED_MYSELF_LEFT_CALL: () => false,
+        RECEIVED_CALL_CONNECTED: (_, {data}) => data,
     }),
     isUnmuted: slice<boolean>(false, {
         RECEIVED_MYSELF_LEFT_CALL: () => false,

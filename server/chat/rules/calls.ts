@@ -67,7 +67,6 @@ function startCall(chat: Chat, user: UserRow, {id: channel_id}: ChannelRecord): 
 
 async function removeParticipant(chat: Chat, channelId: string, connectionId: string): Promise<void> {
     chat.db.calls.get(channelId)?.participants.delete(connectionId);
-    publishTo(chat, 'error', connectionId);
     (await chat.callMedia.get(channelId))?.leave(connectionId);
 }
 
@@ -82,16 +81,20 @@ function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: C
 }
 
 /**
- * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws
- * if the user is no member of the channel, or if no call may begin there.
+ * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices, and the
+ * connection leaves its earlier call. Throws if the user is no member of the channel, or if no call may begin there.
  */
 export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
     const call = openCall(chat, connection, user, channel);
     connection.beginCall();
+    if (!call.participants.has(connection.id)) {
+        leaveCall(chat, connection.id);
+    }
     const [earlier] = [...call.participants].find(([, {userId}]) => userId === user.id) ?? [];
     call.participants.set(connection.id, {userId: user.id, unmuted: false});
     if (earlier && earlier !== connection.id) {
         // A user takes part on one device at a time.
+        publishTo(chat, 'error', earlier);
         removeParticipant(chat, channel.id, earlier);
     }
     publishTo(chat, 'join', connection.id);
@@ -161,6 +164,7 @@ export function removeFromCall(chat: Chat, channelId: string, userId?: string): 
     const {participants = []} = chat.db.calls.get(channelId) ?? {};
     for (const [connectionId, participant] of participants) {
         if (!userId || participant.userId === userId) {
+            publishTo(chat, 'error', connectionId);
             leaveCall(chat, connectionId);
         }
     }
