@@ -1,14 +1,22 @@
 import {getItem, removeItem, setItem} from './app_storage';
 import {setBadgeCount} from './badge';
 
-/** A notification that the app shows at a later time. */
-export interface ScheduledNotification {
-    /** In milliseconds since 1970. */
-    fireDate: number;
+/** All fields but the `body` are passed to the app when the user taps the notification. */
+interface LocalNotification {
     body: string;
-    /** Passed to the app when the user taps the notification. */
+    sender_id?: string;
+    sender_name?: string;
     userInfo?: Record<string, unknown>;
 }
+
+/** A notification that the app shows at a later time. */
+export interface ScheduledNotification extends LocalNotification {
+    /** In milliseconds since 1970. */
+    fireDate: number;
+}
+
+/** Why a notification is not shown: the user has not allowed it, or the browser has none on this page. */
+type NotificationFault = 'blocked' | 'unavailable';
 
 const SCHEDULE_KEY = '@scheduledNotifications';
 
@@ -19,17 +27,22 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 const readSchedule = async (): Promise<ScheduledNotification[]> => JSON.parse((await getItem(SCHEDULE_KEY)) ?? '[]');
 
-async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
-    if (globalThis.Notification?.permission === 'granted') {
-        const worker = await navigator.serviceWorker?.getRegistration();
-        await worker?.showNotification('Corvantis', {body, data: {userInfo}});
+async function show({body, ...data}: LocalNotification): Promise<NotificationFault | undefined> {
+    const worker = await navigator.serviceWorker?.getRegistration();
+    if (!worker || !globalThis.Notification) {
+        return 'unavailable';
     }
+    if (Notification.permission !== 'granted') {
+        return 'blocked';
+    }
+    await worker.showNotification('Corvantis', {body, data});
+    return undefined;
 }
 
-/** Shows a notification at once, after asking the user for permission. */
-export async function localNotification(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
+/** Shows a notification at once, after asking the user for permission. Returns the reason if that is not possible. */
+export async function localNotification(notification: LocalNotification): Promise<NotificationFault | undefined> {
     await globalThis.Notification?.requestPermission();
-    await show(notification);
+    return show(notification);
 }
 
 /**

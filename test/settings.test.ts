@@ -33,6 +33,9 @@ test('applies changed settings on the user’s other devices', async () => {
     await openSetting(tablet, ...mobile);
     const push = tablet.getByTestId('notification_settings_mobile.push.action');
     await push.getByText('Only for mentions').waitFor();
+    await tablet.getByText('Send me a test notification').click();
+    await tablet.getByText('not allowed to show notifications').waitFor();
+    await tablet.getByRole('button', {name: 'OK'}).click();
     for (const row of [...mobile, 'notification_settings_mobile.push.action']) {
         await phone.getByTestId(row).click();
     }
@@ -82,12 +85,16 @@ test('keeps the expiry date of a status when the field is emptied', async () => 
     expect(await day.inputValue()).toBe('2099-05-06');
 });
 
-test('focuses the text field when automatic replies are switched on', async () => {
+test('focuses the text of automatic replies, and saves it later if the app is closed there', async () => {
     const page = await app.signIn('ada');
     await openSetting(page, 'general_settings.notifications.action');
     await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
     await page.getByTestId('notification_settings_auto_responder.enabled').click();
-    await page.locator('textarea:focus').waitFor();
+    await page.locator('textarea:focus').fill('Back on Monday');
+    const getMessage = () => byName(app.chat).user('ada').notify_props?.auto_responder_message;
+    expect(getMessage()).not.toBe('Back on Monday');
+    await page.reload();
+    await expect.poll(getMessage).toBe('Back on Monday');
 });
 
 const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');

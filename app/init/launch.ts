@@ -67,6 +67,8 @@ async function loadUser(): Promise<void> {
         // Loaded on demand, because the sign-in screen doesn't need it.
         const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
         dispatch(resumeUnsent());
+        const {saveKeptNotifyProps} = await import('@/actions/users/notify_props');
+        dispatch(saveKeptNotifyProps());
     } else if (!getCurrentUserId(getState()) && appServices.client.getToken()) {
         navigateToTeamsPage('ErrorTeamsList');
     }

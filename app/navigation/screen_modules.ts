@@ -44,6 +44,8 @@ export const screenModules: {[N in ScreenId]: () => Promise<Record<N, ComponentT
         import('@/screens/settings/notifications/notification_settings_auto_responder'),
     NotificationSettingsEmail: () => import('@/screens/settings/notifications/notification_settings_email'),
     NotificationSettingsMentions: () => import('@/screens/settings/notifications/notification_settings_mentions'),
+    NotificationSettingsMentionsKeywords: () =>
+        import('@/screens/settings/notifications/notification_settings_mentions_keywords'),
     NotificationSettingsMobile: () => import('@/screens/settings/notifications/notification_settings_mobile'),
     OptionsModal: () => import('@/screens/options_modal/options_modal'),
     ParticipantsList: () => import('@/screens/thread/participants_list'),

@@ -73,6 +73,7 @@ export interface ScreenProps {
     NotificationSettingsAutoResponder: NoProps;
     NotificationSettingsEmail: NoProps;
     NotificationSettingsMentions: NoProps;
+    NotificationSettingsMentionsKeywords: {keywords: string; onBack: (keywords: string) => void};
     NotificationSettingsMobile: NoProps;
     OptionsModal: {title?: string; subtitle?: string; items: OptionsModalItem[]; onCancelPress?: () => void};
     ParticipantsList: {userIds: readonly string[]; listTitle?: string};

@@ -1,3 +1,4 @@
+import {getItem, removeItem, setItem} from '@platform/app_storage';
 import {updateOptimistically} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import type {AsyncAction} from '@/actions/server_call';
@@ -6,7 +7,10 @@ import {getNotificationProps} from '@/model/users/notify_props';
 import type {UserNotifyProps, UserRecord} from '@/model/users/types';
 import type {ActionOf} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {parseJson} from '@/utils/json';
+import {isRecord} from '@/utils/records';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
 
@@ -69,6 +73,31 @@ export const saveNotifyProps =
         }
         return result;
     };
+
+const getUnsavedKey = (state: GlobalState) => `unsaved notification settings of ${getCurrentUserId(state)}`;
+
+/**
+ * Stores changes on the device until they are saved, because the browser may close a hidden page. Without changes,
+ * deletes those that were stored before.
+ */
+export const keepNotifyProps =
+    (patch: UserNotifyProps = {}): Thunk =>
+    (_dispatch, getState) => {
+        const stored: Record<string, unknown> = {...getNotificationProps(getCurrentUser(getState()))};
+        const changes = Object.entries(patch).filter(([name, value]) => value !== stored[name]);
+        const key = getUnsavedKey(getState());
+        const write = changes.length ? setItem(key, JSON.stringify(Object.fromEntries(changes))) : removeItem(key);
+        write.catch(() => undefined);
+    };
+
+/** Saves the changes that `keepNotifyProps` has kept when the app was closed. */
+export const saveKeptNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const kept = parseJson((await getItem(getUnsavedKey(getState())).catch(() => null)) ?? '');
+    if (isRecord(kept)) {
+        dispatch(keepNotifyProps());
+        await dispatch(saveNotifyProps(kept));
+    }
+};
 
 /** Saves how often the server sends emails: the interval in seconds, or "0" for never. Tells the user if that fails. */
 export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>

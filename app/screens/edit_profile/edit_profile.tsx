@@ -56,6 +56,12 @@ function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
     });
 }
 
+/** Shows the button that saves the profile. */
+function emitCanUpdateAccount(componentId: string, label: string, enabled: boolean): void {
+    const button = {id: 'update-profile', text: label, testID: 'edit_profile.save.button', enabled};
+    setButtons(componentId, {rightButtons: [button]});
+}
+
 /**
  * Edits the profile fields and the picture of the current user. `profile_fields.ts` has the fields, and the rules that
  * make some of them read-only.
@@ -75,10 +81,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const canUpdate = picture.hasChanged || PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? ''));
     const label = text('mobile.account.settings.save');
     const enabled = canUpdate && !isSending;
-    useEffect(() => {
-        const button = {id: 'update-profile', text: label, testID: 'edit_profile.save.button', enabled};
-        setButtons(componentId, {rightButtons: [button]});
-    }, [componentId, label, enabled]);
+    useEffect(() => emitCanUpdateAccount(componentId, label, enabled), [componentId, label, enabled]);
 
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
     const send = async (opened: UserRecord, edited: Record<ProfileField, string>) => {

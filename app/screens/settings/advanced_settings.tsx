@@ -1,6 +1,7 @@
 import {deleteFileCache, getFileCacheSize} from '@platform/file_cache';
 import {useEffect, useState} from 'react';
 import {purgeOfflineStore} from '@/actions/session/restart';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {BuildConfig} from '@/config';
@@ -11,22 +12,17 @@ import {Alert} from '@/navigation/alert';
 import {dismissAllModals, goToScreen} from '@/navigation/helpers';
 import {useDispatch} from '@/store/react';
 
-/** Raises test crashes, to see whether their reports arrive. */
-function SentryDebugOptions() {
-    const [isBroken, breakScreen] = useState(false);
-    if (isBroken) {
-        throw new Error('Test crash of a screen');
-    }
-    const breakOutside = () => {
-        throw new Error('Test crash outside of the screens');
-    };
-    return (
-        <div className="group">
-            <Row icon="alert-circle-outline" title="Throw Script Exception" onPress={() => breakScreen(true)} />
-            <Row icon="alert-outline" title="Throw Native Exception" onPress={breakOutside} />
-        </div>
-    );
-}
+const breakOutside = () => {
+    throw new Error('Test crash outside of the screens');
+};
+
+/** Rows that raise test crashes, to see whether their reports arrive. */
+const renderSentryDebugOptions = (breakScreen: () => void) => (
+    <div className="group">
+        <Row icon="alert-circle-outline" title="Throw Script Exception" onPress={breakScreen} />
+        <Row icon="alert-outline" title="Throw Native Exception" onPress={breakOutside} />
+    </div>
+);
 
 /**
  * Lets the user delete cached files and loaded data, such as posts, which are then loaded again. Settings and drafts
@@ -37,6 +33,10 @@ export function AdvancedSettings() {
     const press = useSinglePress();
     const dispatch = useDispatch();
     const [cacheSize, setCacheSize] = useState<number>();
+    const [isBroken, breakScreen] = useState(false);
+    if (isBroken) {
+        throw new Error('Test crash of a screen');
+    }
     useEffect(() => {
         const getDownloadCacheSize = async () => setCacheSize(await getFileCacheSize());
         getDownloadCacheSize().catch(() => undefined);
@@ -49,10 +49,17 @@ export function AdvancedSettings() {
     };
     const showPerfMetrics = () => goToScreen('PerfMetrics', 'Performance Metrics');
     const clearOfflineCache = () =>
-        Alert.alert(text('mobile.advanced_settings.delete_title'), text('mobile.advanced_settings.delete_message'), [
-            {text: text('channel_modal.cancel'), style: 'cancel'},
-            {text: text('mobile.advanced_settings.delete'), style: 'destructive', onPress: purgeDocumentsAndData},
-        ]);
+        Alert.alert(
+            text('mobile.advanced_settings.delete_title'),
+            text('mobile.advanced_settings.delete_message'),
+            [
+                {text: text('channel_modal.cancel'), style: 'cancel'},
+                {text: text('mobile.advanced_settings.delete'), style: 'destructive', onPress: purgeDocumentsAndData},
+            ],
+            {cancelable: false},
+        );
+    const renderCacheFileSize = () =>
+        cacheSize === undefined ? <LoadingSpinner size="small" /> : getFormattedFileSize({size: cacheSize});
     return (
         <main className="page" data-testid="advanced_settings.screen">
             <div className="group">
@@ -60,13 +67,7 @@ export function AdvancedSettings() {
                     icon="trash-can-outline"
                     tone="danger"
                     title={text('mobile.advanced_settings.delete_title')}
-                    value={
-                        cacheSize === undefined ? (
-                            <LoadingSpinner size="small" />
-                        ) : (
-                            getFormattedFileSize({size: cacheSize})
-                        )
-                    }
+                    value={renderCacheFileSize()}
                     onPress={() => press(clearOfflineCache)}
                     testID="advanced_settings.delete_documents_and_data.action"
                 />
@@ -74,12 +75,13 @@ export function AdvancedSettings() {
                     <Row
                         icon="chart-bar"
                         title="Performance Metrics"
+                        trailing={<OrvicIcon name="chevron-right" />}
                         onPress={() => press(showPerfMetrics)}
                         testID="advanced_settings.performance.action"
                     />
                 )}
             </div>
-            {BuildConfig.ShowSentryDebugOptions && <SentryDebugOptions />}
+            {BuildConfig.ShowSentryDebugOptions && renderSentryDebugOptions(() => breakScreen(true))}
         </main>
     );
 }

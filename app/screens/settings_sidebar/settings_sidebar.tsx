@@ -1,4 +1,5 @@
 import {confirmLogout} from '@/actions/session/confirm_logout';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -23,6 +24,19 @@ const SettingsSidebarUserInfo = ({user, onPress}: {user: UserRecord; onPress: ()
         onPress={onPress}
         testID="settings_sidebar.user"
     />
+);
+
+interface ItemProps {
+    i18nId: MessageId;
+    iconName: GlyphName;
+    /** Shows the row in the colour of errors. */
+    isDestructor?: boolean;
+    onPress: () => void;
+    testID: string;
+}
+
+const SettingsSidebarItem = ({i18nId, iconName, isDestructor, ...row}: ItemProps) => (
+    <Row icon={iconName} title={<IntlText id={i18nId} />} tone={isDestructor ? 'danger' : undefined} {...row} />
 );
 
 /** The drawer with the user's own profile, status, lists and settings, and the button for signing out. */
@@ -63,40 +77,40 @@ export function SettingsSidebar() {
                 {hasCustomStatus && <CustomStatusRow />}
             </div>
             <div className="group">
-                <Row
-                    icon="at"
-                    title={<IntlText id="search_header.title2" />}
+                <SettingsSidebarItem
+                    iconName="at"
+                    i18nId="search_header.title2"
                     onPress={openModal('RecentMentions', 'search_header.title2')}
                     testID="settings_sidebar.recent_mentions"
                 />
-                <Row
-                    icon="bookmark-outline"
-                    title={<IntlText id="search_header.title3" />}
+                <SettingsSidebarItem
+                    iconName="bookmark-outline"
+                    i18nId="search_header.title3"
                     onPress={openModal('SavedPosts', 'search_header.title3')}
                     testID="settings_sidebar.saved_posts"
                 />
             </div>
             <div className="group">
-                <Row
-                    icon="pencil-outline"
-                    title={<IntlText id="mobile.routes.edit_profile" />}
+                <SettingsSidebarItem
+                    iconName="pencil-outline"
+                    i18nId="mobile.routes.edit_profile"
                     onPress={openModal('EditProfile', 'mobile.routes.edit_profile', {
                         commandType: 'ShowModal',
                     })}
                     testID="settings_sidebar.edit_profile"
                 />
-                <Row
-                    icon="settings-outline"
-                    title={<IntlText id="mobile.routes.settings" />}
+                <SettingsSidebarItem
+                    iconName="settings-outline"
+                    i18nId="mobile.routes.settings"
                     onPress={openModal('Settings', 'mobile.routes.settings')}
                     testID="settings_sidebar.settings"
                 />
             </div>
             <div className="group">
-                <Row
-                    icon="exit-to-app"
-                    title={<IntlText id="sidebar_right_menu.logout" />}
-                    tone="danger"
+                <SettingsSidebarItem
+                    iconName="exit-to-app"
+                    i18nId="sidebar_right_menu.logout"
+                    isDestructor
                     onPress={leave}
                     testID="settings_sidebar.logout"
                 />

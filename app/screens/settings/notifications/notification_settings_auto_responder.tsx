@@ -1,24 +1,18 @@
-import {isComposing} from '@platform/keyboard';
 import {useState} from 'react';
-import {saveNotifyProps} from '@/actions/users/notify_props';
-import {Field} from '@/components/kit/fields/field';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
-import {popTopScreen} from '@/navigation/helpers';
-import {useComponentId} from '@/navigation/screen_context';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import styles from './auto_responder.module.css';
+import {SettingTextArea} from './setting_text_area';
 import {useSaveOnLeave} from './use_save_on_leave';
 
 const amOutOfOffice = (state: GlobalState) =>
     getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
-
-const focusField = (field: HTMLElement | null) => field?.focus();
 
 /**
  * Switches the automatic reply to direct messages on or off, and sets its text. While it is on, the user's status is
@@ -26,8 +20,6 @@ const focusField = (field: HTMLElement | null) => field?.focus();
  */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
-    const dispatch = useDispatch();
-    const componentId = useComponentId();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
@@ -37,13 +29,12 @@ export function NotificationSettingsAutoResponder() {
     const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
     const [message, setMessage] = useState(stored.auto_responder_message || defaultMessage);
 
-    const save = () => {
+    useSaveOnLeave(() => {
         const auto_responder_message = message || defaultMessage;
-        if (isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message) {
-            dispatch(saveNotifyProps({auto_responder_active: String(isActive), auto_responder_message}));
-        }
-    };
-    useSaveOnLeave(save);
+        return isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message
+            ? {auto_responder_active: String(isActive), auto_responder_message}
+            : undefined;
+    });
 
     return (
         <main className="page" data-testid="notification_settings_auto_responder.screen">
@@ -55,22 +46,11 @@ export function NotificationSettingsAutoResponder() {
             />
             <div className={styles.message}>
                 {isActive && (
-                    <Field
-                        ref={focusField}
-                        multiline
+                    <SettingTextArea
                         label={text('mobile.notification_settings.auto_responder.message_title')}
-                        placeholder={text('mobile.notification_settings.auto_responder.message_placeholder')}
+                        placeholder={{id: 'mobile.notification_settings.auto_responder.message_placeholder'}}
                         value={message}
-                        autoCapitalize="none"
-                        autoCorrect="off"
-                        enterKeyHint="done"
                         onChangeText={setMessage}
-                        onKeyDown={event => {
-                            if (event.key === 'Enter' && !isComposing(event.nativeEvent)) {
-                                event.preventDefault();
-                                popTopScreen(componentId);
-                            }
-                        }}
                     />
                 )}
                 <p className="field-note">{text('mobile.notification_settings.auto_responder.footer_message')}</p>

@@ -1,13 +1,12 @@
 import {useState} from 'react';
-import {saveNotifyProps} from '@/actions/users/notify_props';
 import {Dialog} from '@/components/kit/dialog';
-import {Field} from '@/components/kit/fields/field';
+import {LocalizedTextInput} from '@/components/kit/fields/localized_text_input';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {getNotificationProps} from '@/model/users/notify_props';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {readMentionKeys, writeMentionKeys} from './mention_keys';
@@ -19,12 +18,11 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
     const [isOpen, setOpen] = useState(false);
     const [typed, setTyped] = useState(value);
     const title = text('mobile.notification_settings_mentions.keywords');
-    const hint = text('mobile.notification_settings_mentions.keywordsDescription');
     return (
         <>
             <Row
                 title={title}
-                description={value || hint}
+                description={value || text('mobile.notification_settings_mentions.keywordsDescription')}
                 onPress={() => {
                     setTyped(value);
                     setOpen(true);
@@ -40,10 +38,10 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
                     ]}
                     onGone={() => setOpen(false)}
                 >
-                    <Field
+                    <LocalizedTextInput
                         className={styles.keywords}
                         value={typed}
-                        placeholder={hint}
+                        placeholder={{id: 'mobile.notification_settings_mentions.keywordsDescription'}}
                         description={text('mobile.notification_settings_mentions.keywordsHelp')}
                         autoCapitalize="none"
                         autoCorrect="off"
@@ -62,7 +60,6 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
  */
 export function NotificationSettingsMentions() {
     const text = useText();
-    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const {username = '', first_name: firstName = ''} = user ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
@@ -75,8 +72,7 @@ export function NotificationSettingsMentions() {
 
     useSaveOnLeave(() => {
         const {keywords, usernameMention, ...props} = choice;
-        const words = writeMentionKeys({keywords, usernameMention}, username);
-        dispatch(saveNotifyProps({...props, mention_keys: words}));
+        return {...props, mention_keys: writeMentionKeys({keywords, usernameMention}, username)};
     });
 
     return (

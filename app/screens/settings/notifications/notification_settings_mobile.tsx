@@ -1,20 +1,23 @@
 import {localNotification} from '@platform/local_notifications';
 import {askForNotifications} from '@/actions/server/device';
+import {tell} from '@/alerts/alerts';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useNotifyProps} from '@/hooks/use_notify_props';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getDisplayName} from '@/store/selectors/users/users';
 
 /** Sets when the devices of the user show push notifications, and can show one as a test. */
 export function NotificationSettingsMobile() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const [props, change] = useNotifyProps();
     const isEnabled = useSelector(getConfig).SendPushNotifications === 'true';
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
@@ -22,6 +25,21 @@ export function NotificationSettingsMobile() {
     const status = props.push_status === 'away' || props.push_status === 'offline' ? props.push_status : 'online';
     const isOn = isEnabled && push !== 'none';
     const id = 'notification_settings_mobile';
+
+    const sendTestNotification = async () => {
+        const state = getState();
+        const fault = await localNotification({
+            body: text('mobile.notification_settings_mobile.test_push'),
+            sender_id: getCurrentUserId(state),
+            sender_name: getDisplayName(state, getCurrentUserId(state)),
+            userInfo: {local: true, test: true},
+        });
+        if (fault) {
+            tell(`mobile.notification_settings_mobile.test_${fault}`);
+        }
+        dispatch(askForNotifications());
+    };
+
     return (
         <main className="page" data-testid={`${id}.screen`}>
             <ChoiceRow
@@ -63,12 +81,7 @@ export function NotificationSettingsMobile() {
                     />
                     <Row
                         title={text('mobile.notification_settings_mobile.test')}
-                        onPress={() =>
-                            press(() => {
-                                localNotification({body: text('mobile.notification_settings_mobile.test_push')});
-                                dispatch(askForNotifications());
-                            })
-                        }
+                        onPress={() => press(sendTestNotification)}
                     />
                 </>
             )}

@@ -1,0 +1,28 @@
+import {isComposing} from '@platform/keyboard';
+import type {ComponentProps} from 'react';
+import {LocalizedTextInput} from '@/components/kit/fields/localized_text_input';
+import {popTopScreen} from '@/navigation/helpers';
+import {useComponentId} from '@/navigation/screen_context';
+
+const focusField = (field: HTMLElement | null) => field?.focus();
+
+/** A text area that has the focus when it appears. Enter closes its screen. */
+export function SettingTextArea(props: ComponentProps<typeof LocalizedTextInput>) {
+    const componentId = useComponentId();
+    return (
+        <LocalizedTextInput
+            ref={focusField}
+            multiline
+            autoCapitalize="none"
+            autoCorrect="off"
+            enterKeyHint="done"
+            onKeyDown={event => {
+                if (event.key === 'Enter' && !isComposing(event.nativeEvent)) {
+                    event.preventDefault();
+                    popTopScreen(componentId);
+                }
+            }}
+            {...props}
+        />
+    );
+}
