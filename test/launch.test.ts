@@ -44,11 +44,16 @@ const readDevice = (page: Page): Promise<string> =>
 test('shows stored content at the start before the server has answered', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
+    const {channel, user} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'Good morning'});
+    await page.getByText('Good morning').waitFor();
+    await expect.poll(() => readDevice(page)).toContain('Good morning');
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.hold(route);
     }
     await page.reload();
-    await townSquare(page).waitFor();
+    await page.getByText('Good morning').waitFor();
+    expect(await page.getByText('New Messages').count()).toBe(0);
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.release(route);
     }

@@ -9,8 +9,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
 import {batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {getChannel} from './load_channel';
-import {receivedMyChannel} from './update_unread_counts';
+import {getChannel, receivedChannelWithMember} from './load_channel';
 
 /**
  * Runs a request to join or leave a channel after earlier ones, so that a late answer doesn't undo the next choice.
@@ -50,14 +49,14 @@ async function requestMembership(
  * channel that is given by name, loads the membership instead of changing it.
  */
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
-    queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
+    queueMembershipChange(wanted.channelId || wanted.channelName || '', async dispatch => {
         const request = callServer(client => requestMembership(client, userId, wanted));
         const result = await dispatch(withRetry(request, IF_LOST));
         if (result.data) {
             const {channel, member} = result.data;
             const {categoryId} = wanted;
             analytics.trackAction('action_channels_join', {channel_id: wanted.channelId});
-            dispatch(batchActions(receivedMyChannel(getState(), result.data)));
+            dispatch(batchActions(receivedChannelWithMember(result.data)));
             dispatch(categoryId ? addChannelToCategory(categoryId, channel.id) : addChannelToInitialCategory(channel));
             dispatch(loadRolesIfNeeded(getRoleNames([member])));
         } else if (wanted.channelId && isPermanentError(result.error)) {

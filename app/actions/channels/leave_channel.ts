@@ -12,9 +12,9 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {insertWithoutDuplicates} from '@/utils/records';
 import {queueMembershipChange} from './join_channel';
+import {receivedChannelWithMember} from './load_channel';
 import {recordLeaving} from './reconcile_channels';
 import {replaceChannel} from './switch_channel';
-import {channelLeft, receivedMyChannel} from './update_unread_counts';
 
 /** Puts a channel back into its sidebar categories, at its position in `before`. */
 const restoreInSidebar =
@@ -46,11 +46,11 @@ const removeMembership =
         dispatch(recordLeaving(channelId));
         return dispatch(
             updateOptimistically(
-                batchActions(channelLeft(state, channelId)),
+                {type: 'LEAVE_CHANNEL', data: {...mine.channel, user_id: userId}},
                 callServer(client => ignoreNotFound(client.removeFromChannel(userId, channelId)), {report: false}),
                 before => (undo, getState) => {
                     const channel = getStoredChannel(getState(), channelId) ?? mine.channel;
-                    undo(batchActions(receivedMyChannel(getState(), {...mine, channel})));
+                    undo(batchActions(receivedChannelWithMember({...mine, channel})));
                     undo(restoreInSidebar(before, channelId));
                 },
             ),

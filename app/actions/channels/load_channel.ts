@@ -74,7 +74,8 @@ export const fetchChannelWithMember =
         return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
     };
 
-const receivedChannelWithMember = ({channel, member}: ChannelWithMember): Action[] => [
+/** Returns the actions that store a channel with the user's membership. */
+export const receivedChannelWithMember = ({channel, member}: ChannelWithMember): Action[] => [
     {type: 'RECEIVED_CHANNEL', data: channel},
     {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
 ];

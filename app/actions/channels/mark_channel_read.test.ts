@@ -3,9 +3,10 @@ import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {init as initWebSocket} from '@/actions/live/connection';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {createPost as sendPost} from '@/actions/posts/send_post';
 import {selectTeam} from '@/actions/teams/switch_team';
+import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
-import {batchActions} from '@/store/actions';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
@@ -20,7 +21,6 @@ import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelAndMyMember} from './load_channel';
 import {markChannelViewedAndRead} from './mark_channel_read';
-import {channelRead} from './update_unread_counts';
 
 const {chat, controls, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -145,6 +145,26 @@ test('the unread counts are the same on the device and on the server', async () 
         ['she leaves it', () => ada.dispatch(leaveChannel(channel('books')))],
         ['ben brings her back', () => members.joinChannel(chat, user('ada'), channel('books'), {by: user('ben')})],
         ['he takes her out', () => members.leaveChannel(chat, user('ada'), channel('books'), user('ben'))],
+        [
+            'she collapses threads',
+            () =>
+                ada.dispatch(
+                    savePreferences(ada.id, [
+                        buildPreference('display_settings', ada.id, 'collapsed_reply_threads', 'on'),
+                    ]),
+                ),
+        ],
+        ['a message in a channel that she has not seen', () => (mention = postMessage('ben', 'off-topic', 'Sunny.'))],
+        ['a mention there', () => postMessage('ben', 'off-topic', 'Have you seen this, @ada?')],
+        [
+            'she replies in a thread without seeing the mention',
+            async () => {
+                await ada.dispatch(
+                    sendPost({channel_id: idOf('off-topic'), root_id: mention.id, message: 'Here, too'}),
+                );
+                expect(ada.getUnread().team.mention_count_root).toBe(1);
+            },
+        ],
     ];
     for (const [step, act] of steps) {
         await act();
@@ -164,7 +184,7 @@ test('a post stays unread if its event arrives after newer counts', async () => 
     const post = postMessage('ben', 'off-topic', 'Yes.');
     await dispatch(getChannelAndMyMember(own.channel_id));
     // Sending a post marks everything before it as read.
-    dispatch(batchActions(channelRead(getState(), own.channel_id, own.create_at)));
+    dispatch({type: 'CHANNEL_READ', data: {channelId: own.channel_id, until: own.create_at}});
     const countUnread = () => {
         const mine = getMyChannelWithMember(getState(), own.channel_id);
         return mine && mine.channel.total_msg_count - mine.member.msg_count;

@@ -12,7 +12,6 @@ import {getViewingGlobalThreads, getVisibleChannelId} from '@/store/selectors/th
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {recountChannel} from './load_channel';
-import {channelRead} from './update_unread_counts';
 import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
@@ -51,7 +50,6 @@ const reportView =
             const [id, previousId = ''] = ids.filter((_, index) => !unread[index]);
             for (const unreadId of ids.filter((_, index) => unread[index])) {
                 dispatch(recountChannel(unreadId));
-                dispatch(recountTeamOf(unreadId));
             }
             return id ? client.viewMyChannel(id, previousId) : true;
         };
@@ -61,6 +59,9 @@ const reportView =
                 dispatch(recordReading(channelId));
                 dispatch(recordReading(report.previousChannelId));
                 await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
+                for (const id of [channelId, report.previousChannelId].filter(Boolean)) {
+                    dispatch(recountTeamOf(id));
+                }
                 report.previousChannelId = '';
             } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
             reports.delete(report);
@@ -95,8 +96,9 @@ export const markAsViewedAndReadBatch =
         return [
             // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
             ...(count ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}} as const] : []),
-            ...channelRead(state, channelId),
-            ...channelRead(state, previousId),
+            ...[channelId, previousId]
+                .filter(Boolean)
+                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),
         ];
     };
 

@@ -3,7 +3,6 @@ import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import type {AsyncAction} from '@/actions/server_call';
 import type {Action} from '@/store/actions';
 import {getMyChannelMemberships} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
 import {fetchMyChannelsAndMembers, getMyChannelMembers} from '@/unused/actions/load_my_channels';
 import {byName} from '../../../server/chat/by_name';
 import * as members from '../../../server/chat/rules/channels/channel_members';
@@ -15,7 +14,6 @@ import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelByName} from './load_channel';
 import {reconcile} from './reconcile_channels';
-import {channelRead} from './update_unread_counts';
 
 const {chat, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -48,14 +46,14 @@ const mention: Action = {
     data: {channelId: 'c', posts: [{id: 'p', time: 20, isRoot: true, mentionsUser: true}]},
 };
 
-it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, outdatedIds: string[]]>([
-    ['nothing happened', () => [], [], 5, []],
-    ['the user was mentioned', () => [mention], [], 3, ['c']],
-    ['the user read it', state => channelRead(state, 'c'), [], 0, ['c']],
-    ['the user read it while the request was running', () => [], ['c'], 2, ['c']],
-])('accepts received counts unless %s', (_, happen, readIds, mentions, outdatedIds) => {
+it.each<[string, Action[], string[], mentions: number, outdatedIds: string[]]>([
+    ['nothing happened', [], [], 5, []],
+    ['the user was mentioned', [mention], [], 3, ['c']],
+    ['the user read it', [{type: 'CHANNEL_READ', data: {channelId: 'c'}}], [], 0, ['c']],
+    ['the user read it while the request was running', [], ['c'], 2, ['c']],
+])('accepts received counts unless %s', (_, happened, readIds, mentions, outdatedIds) => {
     const stateAtRequest = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
-    const now = run(stateAtRequest, ...happen(stateAtRequest));
+    const now = run(stateAtRequest, ...happened);
     const answer = reconcile(now, 't', {stateAtRequest, readIds, leftIds: [], members: [aMember('c', 5, 5)]});
     expect(answer).toMatchObject({members: [{mention_count: mentions}], outdatedIds});
 });

@@ -10,11 +10,14 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {StoreHolder} from '@/store/store_holder';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {openTeam} from '../../../test/support/open_team';
+import {openWindow} from '../../../test/support/test_app';
 import {selectChannel} from './channel_view';
 import {handleSelectChannel, selectPenultimateChannel} from './switch_channel';
 
@@ -162,19 +165,43 @@ it('keeps a channel unread that the user marked as unread', async () => {
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
 });
 
-it('keeps a stored channel unread that the user marked as unread before its team was loaded', async () => {
-    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
-    const {channelId, teamId} = ada;
-    const member = getMyChannelMember(ada.getState(), channelId);
-    ada.dispatch(selectChannel(channelId, {channel: channel('planning'), member, teamId}));
-    controls.hold('GET /users/:id/teams/:id/channels/members');
-    const loading = ada.dispatch(teamChannels(teamId).run);
-    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId}});
-    controls.release('GET /users/:id/teams/:id/channels/members');
-    await loading;
-    await ada.dispatch(teamChannels(teamId).run);
+/** Starts the app with a stored channel, which is opened again when its team has loaded. */
+async function startIn(name: string) {
+    const {channelId, teamId, ...last} = await enterChannel(await chat.signIn('ada'), name);
+    const member = getMyChannelMember(last.getState(), channelId);
+    last.dispatch(selectChannel(channelId, {channel: channel(name), member, teamId}));
+    await StoreHolder.persistor?.flush();
+    const ada = await openWindow(chat.url, last);
     expect(getCurrentChannelId(ada.getState())).toBe(channelId);
-    expect(isManuallyUnread(ada.getState(), channelId)).toBe(true);
+    const members = 'GET /users/:id/teams/:id/channels/members';
+    controls.hold(members);
+    const loading = ada.dispatch(teamChannels(teamId).run);
+    const finishLoading = () => {
+        controls.release(members);
+        return loading;
+    };
+    return {...ada, channelId, teamId, finishLoading};
+}
+
+it('keeps a stored channel unread that the user marked as unread before its team was loaded', async () => {
+    const ada = await startIn('planning');
+    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: ada.channelId}});
+    await ada.finishLoading();
+    await ada.dispatch(teamChannels(ada.teamId).run);
+    expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
+    expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
+});
+
+it('keeps the line above all new messages if another one arrives before the team is loaded', async () => {
+    const ada = await startIn('planning');
+    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId];
+    const viewedAt = chat.chat.db.channelMembers.get(ada.channelId)?.get(user('ada').id)?.last_viewed_at;
+    await connect(ada);
+    const post = createPost(chat.chat, user('ben'), {channel_id: ada.channelId, message: 'Good morning'});
+    await ada.until(state => getPost(state, post.id));
+    await ada.finishLoading();
+    expect(getViewTime()).toBe(viewedAt);
+    await ada.until(state => !getUnreadChannelIds(state).includes(ada.channelId));
 });
 
 it('keeps a channel unread behind the threads screen when its team is loaded again', async () => {

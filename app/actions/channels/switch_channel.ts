@@ -58,7 +58,12 @@ interface Destination {
 
 const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
     ...(teamId === getCurrentTeamId(state) ? [] : [{type: 'SELECT_TEAM', data: teamId} as const]),
-    selectChannel(channel.id, {channel, member: getMyChannelMember(state, channel.id), teamId}),
+    selectChannel(channel.id, {
+        channel,
+        member: getMyChannelMember(state, channel.id),
+        teamId,
+        collapsedThreads: isCollapsedThreadsEnabled(state),
+    }),
     setLoadMorePostsVisible(!getRecentPostsChunkInChannel(state, channel.id)?.oldest),
     setChannelRetryFailed(false),
 ];
@@ -93,9 +98,11 @@ export const handleSelectChannel =
 
         const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
+            // At the start, the current channel is that of an earlier run, and the user has not read its new posts.
+            const previousId = visibleChannelId === opened.id ? visibleChannelId : '';
             opened.id = channelId;
             actions.push(resetUnreadMessageCount(channelId));
-            actions.push(...dispatch(markAsViewedAndReadBatch(channelId, visibleChannelId)));
+            actions.push(...dispatch(markAsViewedAndReadBatch(channelId, previousId)));
             actions.push(handleNotViewingGlobalThreadsScreen());
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));

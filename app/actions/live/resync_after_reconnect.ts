@@ -121,7 +121,7 @@ export const doReconnect =
             // The user has marked the channel as unread here, and read it on another device since.
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
-        if (getUnreadChannelIds(getState()).includes(channelId) && isChannelBeingRead(getState(), channelId)) {
+        if (getUnreadChannelIds(getState()).includes(channelId) && dispatch(isChannelBeingRead(channelId))) {
             dispatch(markChannelViewedAndRead(channelId));
         }
         await dispatch(leaveTeamIfRemoved(me.teamMembers));

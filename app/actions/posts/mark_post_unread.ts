@@ -1,3 +1,4 @@
+import {waitForViewReports} from '@/actions/channels/view_reports';
 import {updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@/actions/threads/threads';
@@ -69,11 +70,15 @@ const setUnreadInThread =
  */
 const setUnreadInChannel =
     (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<ChannelUnreadRecord> =>
-    dispatch =>
+    (dispatch, _getState, services) =>
         dispatch(
             updateOptimistically(
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},
-                callServer(client => client.markPostAsUnread(userId, id)),
+                async () => {
+                    // A view that reaches the server later would mark the post as read again.
+                    await waitForViewReports(services, channelId);
+                    return dispatch(callServer(client => client.markPostAsUnread(userId, id)));
+                },
                 before => undo =>
                     isManuallyUnread(before, channelId) || undo({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}}),
             ),

@@ -1,10 +1,11 @@
 import {recountChannel} from '@/actions/channels/load_channel';
-import {channelRead, newPostsCounted} from '@/actions/channels/update_unread_counts';
+import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {returnToDraft} from '@/actions/drafts/save_draft';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
+import {recountTeamOf} from '@/actions/teams/recount_teams';
 import type {FileInfoRecord} from '@/model/files/types';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
@@ -20,6 +21,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
+import {isReadInThread} from './loading/load_linked_post';
 import {outboxOf} from './outbox';
 
 /*
@@ -86,7 +88,9 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
         // The user may have removed the pending post before it was sent.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
         ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
-        ...(post.ownPost ? channelRead(state, post.channel_id, post.create_at) : []),
+        ...(post.ownPost
+            ? [{type: 'CHANNEL_READ', data: {channelId: post.channel_id, until: post.create_at}} as const]
+            : []),
         {
             type: 'RECEIVED_FILES_FOR_POST',
             postId: post.id,
@@ -122,9 +126,10 @@ const sendPost =
             return answer;
         }
         const state = getState();
-        // The user may have marked the channel as unread during the request.
-        const ownPost = wasUnread || !isManuallyUnread(state, post.channel_id);
+        // The user may have marked the channel as unread during the request, or not have seen it when writing a reply.
+        const ownPost = (wasUnread || !isManuallyUnread(state, post.channel_id)) && !isReadInThread(state, post);
         dispatch(batchActions(showSent(state, post.id, {...sent, ownPost}, files), 'BATCH_CREATE_POST'));
+        dispatch(recountTeamOf(sent.channel_id));
         if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));
         }

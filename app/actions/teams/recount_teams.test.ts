@@ -77,7 +77,7 @@ const createMention = (name: string) => {
     return channel;
 };
 
-it('updates the unread counts of another team when a channel is archived or the user is removed from it', async () => {
+it('updates the unread counts of another team when a channel is archived, or the user is removed or added', async () => {
     const [archived, lost] = [createMention('archived'), createMention('lost')];
     const app = await openTeam(server, 'ada');
     await connect(app);
@@ -89,6 +89,10 @@ it('updates the unread counts of another team when a channel is archived or the 
     await expect.poll(countMentions).toBe(2);
     leaveChannel(chat, ada, lost, ben);
     await expect.poll(countMentions).toBe(1);
+    const countMessages = () => getTeamMemberships(app.getState())[beta]?.msg_count ?? 0;
+    const before = countMessages();
+    joinChannel(chat, ada, lost, {by: ben});
+    await expect.poll(countMessages).toBeGreaterThan(before);
     viewChannel(chat, ada, archived);
     await expect.poll(countMentions).toBe(0);
 });

@@ -50,7 +50,7 @@ export const recountTeamOf =
     (channelId: string): Thunk =>
     (dispatch, getState) => {
         const channel = getAllChannels(getState())[channelId];
-        if (!channel || (channel.team_id && channel.team_id !== getCurrentTeamId(getState()))) {
+        if (!channel || channel.team_id in getOthers(getState())) {
             dispatch(recountTeams());
         }
     };

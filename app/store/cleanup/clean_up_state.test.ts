@@ -5,7 +5,7 @@ import type {UserThreadRecord} from '@/model/threads';
 import type {Action} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import type {GlobalState} from '@/store/state';
-import {channel, run, signedIn} from '../../../test/support/channels';
+import {channel, member, run, signedIn} from '../../../test/support/channels';
 import {cleanUpState, getStateForReset} from './clean_up_state';
 
 const now = new Date();
@@ -160,6 +160,17 @@ it('ends the list of a channel at a listed post that isn’t stored, so that it 
     const damaged = {...posts, posts: posts.posts.delete('3')};
     const {entities} = cleanUpState({...state, entities: {...state.entities, posts: damaged}});
     expect(entities.posts.postsInChannel.c).toEqual([{order: ['1', '2'], recent: true, oldest: false}]);
+});
+
+it('shows no line for new messages above those that were read before the app was closed', () => {
+    const state = signedIn(
+        [channel('c', 'O', {last_post_at: 20})],
+        [member('c', 1)],
+        {type: 'SELECT_CHANNEL', data: 'c', extra: {member: member('c', 1)}},
+        {type: 'CHANNEL_READ', data: {channelId: 'c'}},
+    );
+    const getViewTime = ({views}: GlobalState) => views.channel.lastChannelViewTime.c;
+    expect([state, cleanUpState(state, true), cleanUpState(state)].map(getViewTime)).toEqual([1, 1, 20]);
 });
 
 it('removes the link previews of removed posts', () => {

@@ -62,7 +62,7 @@ export interface ChannelTypes {
     /** Makes the channel with the id `data` the current one. With `extra`, also remembers the visit. */
     SELECT_CHANNEL: {
         data: string;
-        extra?: {channel?: ChannelRecord; member?: ChannelMemberRecord; teamId?: string};
+        extra?: {channel?: ChannelRecord; member?: ChannelMemberRecord; teamId?: string; collapsedThreads?: boolean};
     };
     /**
      * The user has left a channel or was removed from it. Removes its posts, and the channel itself if it is private.

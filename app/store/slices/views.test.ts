@@ -1,5 +1,5 @@
 import {describe, expect, it} from 'vitest';
-import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {ChannelMemberRecord, ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {DraftFile} from '@/model/drafts';
 import type {ViewsState} from '@/store/state';
 import type {Action} from '../actions';
@@ -7,12 +7,13 @@ import {views} from './views';
 
 const run = (...actions: Action[]) => actions.reduce<ViewsState | undefined>(views, undefined) as ViewsState;
 
-const open = (id: string, member: Partial<ChannelMemberRecord> = {}): Action => ({
+const open = (id: string, member: Partial<ChannelMemberRecord> = {}, collapsedThreads = false): Action => ({
     type: 'SELECT_CHANNEL',
     data: id,
     extra: {
         teamId: 'team',
-        channel: {id, total_msg_count: 10} as ChannelRecord,
+        collapsedThreads,
+        channel: {id, total_msg_count: 10, total_msg_count_root: 5} as ChannelRecord,
         member: {channel_id: id, msg_count: 7, mention_count: 0, notify_props: {}, ...member} as ChannelMemberRecord,
     },
 });
@@ -28,7 +29,7 @@ it('keeps the last five channels of a team and the last 27 emoji, most recent fi
     expect([recentEmojis[0], recentEmojis[1], recentEmojis.at(-1)]).toEqual(['5', '27', '1']);
 });
 
-it.each([
+it.each<[string, Partial<ChannelMemberRecord>, KeptUnreadChannel | null, boolean?]>([
     ['unread posts', {}, {id: 'c', hadMentions: false}],
     ['unread posts of a muted channel', {notify_props: {mark_unread: 'mention'}}, null],
     [
@@ -37,8 +38,9 @@ it.each([
         {id: 'c', hadMentions: true},
     ],
     ['nothing new', {msg_count: 10}, null],
-])('keeps a channel in the unread section that was opened with %s', (_, member, kept) => {
-    expect(run(open('c', member)).channel.keepChannelIdAsUnread).toEqual(kept);
+    ['nothing new but replies in collapsed threads', {msg_count_root: 5}, null, true],
+])('keeps a channel in the unread section that was opened with %s', (_, member, kept, collapsedThreads) => {
+    expect(run(open('c', member, collapsedThreads)).channel.keepChannelIdAsUnread).toEqual(kept);
 });
 
 describe('drafts', () => {

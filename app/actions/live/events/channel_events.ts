@@ -1,8 +1,7 @@
-import {fetchChannelWithMember} from '@/actions/channels/load_channel';
+import {fetchChannelWithMember, receivedChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {channelRead, receivedMyChannel} from '@/actions/channels/update_unread_counts';
 import {recordReading} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
@@ -12,7 +11,7 @@ import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {getRoleNames} from '@/model/roles/roles';
-import {type Action, batchActions} from '@/store/actions';
+import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
@@ -23,26 +22,16 @@ import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
 
-/**
- * Loads a channel, and returns the actions that store it and add it to the sidebar, or none if it can't be loaded. If it
- * `isNew` for the user, its unread posts are added to the team's counts.
- */
+/** Loads a channel, and returns the actions that store it and add it to the sidebar, or none if it can't be loaded. */
 export const fetchChannelAndAddToSidebar =
-    (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>
+    (channelId: string): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
         const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         if (!mine) {
             return [];
         }
-        // Only the unread counts of a new channel have to be added to those of its team.
-        const records: Action[] = isNew
-            ? receivedMyChannel(getState(), mine)
-            : [
-                  {type: 'RECEIVED_CHANNEL', data: mine.channel},
-                  {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: mine.member},
-              ];
         return [
-            ...records,
+            ...receivedChannelWithMember(mine),
             loadRolesIfNeeded(getRoleNames([mine.member])),
             ...(shouldShowLegacySidebar(getState()) ? [] : [addChannelToInitialCategory(mine.channel)]),
         ];
@@ -147,7 +136,7 @@ const readIfViewedSince =
         const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         const state = getState();
         if (mine && isManuallyUnread(state, channelId) && mine.member.last_viewed_at > viewedAt) {
-            dispatch(batchActions(channelRead(state, channelId)));
+            dispatch({type: 'CHANNEL_READ', data: {channelId}});
             dispatch(clearChannelNotifications(channelId));
         }
     };
@@ -177,13 +166,11 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
 /** The user's membership in a channel has changed. Muting a channel also changes the unread counts of its team. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =
     ({data: {channelMember: member}}) =>
-    (_dispatch, getState) => {
-        const channel = getAllChannels(getState())[member.channel_id];
-        const records: Action[] = channel
-            ? receivedMyChannel(getState(), {channel, member})
-            : [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member}];
-        return [...records, loadRolesIfNeeded(getRoleNames([member]))];
-    };
+    () => [
+        {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+        recountTeamOf(member.channel_id),
+        loadRolesIfNeeded(getRoleNames([member])),
+    ];
 
 /** Reloads a channel whose permissions have changed, or loads a direct channel that another user has created. */
 export const handleChannelSchemeUpdatedEvent: EventHandler<'channel_scheme_updated' | 'direct_added'> =

@@ -50,6 +50,7 @@ import {startChat} from '../../../../test/support/chat';
 import {connect} from '../../../../test/support/connect';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
+import {watchTraffic} from '../../../../test/support/traffic';
 import {batchPosts} from '../batch_posts';
 import {eventHandlers, handleEvent} from './handle_event';
 
@@ -314,6 +315,8 @@ it('marks the channel behind the threads screen as read when the user reads it o
 });
 
 it('marks the open channel as read that the user marked as unread and then reads on another device', async () => {
+    const {settle} = watchTraffic(app);
+    controls.delay('POST /channels/members/:id/view', 100);
     const post = createPost(chat, ben, {channel_id: channelId, message: 'For later'});
     await app.until(state => getPost(state, post.id));
     await app.dispatch(setUnreadPost(ada.id, post.id));
@@ -321,6 +324,10 @@ it('marks the open channel as read that the user marked as unread and then reads
     chat.hub.publish('channel_viewed', {channel_id: channelId}, {user_id: ada.id});
     createPost(chat, ben, {channel_id: channelId, message: 'Also for later'});
     await app.until(state => unreadIn(state, 'planning') === 2);
+    // The late event makes the app ask for later views, and the user's own message counts as one.
+    await settle();
+    createPost(chat, ada, {channel_id: channelId, message: 'From another device'});
+    await app.until(state => unreadIn(state, 'planning') === 3);
     viewChannel(chat, ada, channel('planning'));
     await app.until(state => unreadIn(state, 'planning') === 0);
 });

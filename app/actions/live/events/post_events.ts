@@ -2,7 +2,8 @@ import {channelStats} from '@/actions/channels/channel_stats';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
-import {channelRead, newPostsCounted} from '@/actions/channels/update_unread_counts';
+import {isChannelOpen} from '@/actions/channels/switch_channel';
+import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -12,6 +13,7 @@ import {startLoad} from '@/actions/loads';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
+import {isReadInThread} from '@/actions/posts/loading/load_linked_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
 import {matchSentPost} from '@/actions/posts/outbox';
@@ -36,19 +38,29 @@ import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /**
  * Whether new posts in the channel are read as soon as they arrive: it is the current one, and the user has neither
- * opened the list of threads nor marked the channel as unread.
+ * opened the list of threads nor marked the channel as unread. At the start, the current channel counts only when it is
+ * opened. Otherwise the line above its new messages would move to those that arrive meanwhile.
  */
-export const isChannelBeingRead = (state: GlobalState, channelId: string): boolean =>
-    channelId === getVisibleChannelId(state) && !isManuallyUnread(state, channelId);
+export const isChannelBeingRead =
+    (channelId: string): Thunk<boolean> =>
+    (dispatch, getState) =>
+        channelId === getVisibleChannelId(getState()) &&
+        !isManuallyUnread(getState(), channelId) &&
+        dispatch(isChannelOpen());
 
-/** Counts new posts as read or unread. The user's own post marks all earlier ones as read. */
+/**
+ * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a
+ * collapsed thread. If the user has marked the channel as unread, it counts as unread, too.
+ */
 const countPosts =
     (channelId: string, received: NewPostData[]): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
-        const own = counted.findLast(post => isOwnMessage(getCurrentUserId(state), post));
-        const isRead = isChannelBeingRead(state, channelId);
+        const own = isManuallyUnread(state, channelId)
+            ? undefined
+            : counted.findLast(post => isOwnMessage(getCurrentUserId(state), post) && !isReadInThread(state, post));
+        const isRead = dispatch(isChannelBeingRead(channelId));
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = [
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
@@ -57,7 +69,7 @@ const countPosts =
         if (isRead && counted.at(-1) !== own) {
             return [...records, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        return own ? [...records, ...channelRead(state, channelId, own.create_at)] : records;
+        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}}] : records;
     };
 
 /** Shows a hidden direct or group channel in the sidebar again when it gets a new post. */
@@ -114,7 +126,7 @@ export const handleNewPosts =
         }
         return isKnown
             ? actions
-            : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...actions, ...channel]);
+            : dispatch(fetchChannelAndAddToSidebar(channelId)).then(channel => [...actions, ...channel]);
     };
 
 export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> = ({data}) => handleNewPosts([data]);

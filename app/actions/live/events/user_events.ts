@@ -1,7 +1,6 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
-import {channelLeft} from '@/actions/channels/update_unread_counts';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
@@ -34,11 +33,13 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
     ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
     async (dispatch, getState) => {
         const state = getState();
-        const isNewHere = user_id === getCurrentUserId(state) && team_id === getCurrentTeamId(state);
+        const isMe = user_id === getCurrentUserId(state);
+        const isNewHere = isMe && team_id === getCurrentTeamId(state);
         return [
             {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
             ...reloadMemberCount(state, channel_id),
             ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
+            ...(isMe && !isNewHere ? [recountTeamOf(channel_id)] : []),
             ...(isNewHere && !getCurrentChannel(getState()) ? [startLoad(teamChannels(team_id))] : []),
         ];
     };
@@ -67,9 +68,10 @@ const handleOwnRemoval =
         }
         dispatch(rescueFailedPosts(id));
         dispatch(recordLeaving(id));
+        dispatch(recountTeamOf(id));
+        const user_id = getCurrentUserId(getState());
         return [
-            ...channelLeft(getState(), id),
-            ...(channel ? [] : [recountTeamOf(id)]),
+            ...(channel ? [{type: 'LEAVE_CHANNEL', data: {...channel, user_id}} as const] : []),
             ...invisibleUsers,
             ...(isMoved && isShown() ? [leaveLostChannel(teamId, channel)] : []),
         ];

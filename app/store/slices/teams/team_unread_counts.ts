@@ -19,15 +19,6 @@ function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMem
 }
 
 /**
- * Returns the unread counts that a channel adds to those of its team: none if it is archived, only mentions if muted.
- */
-export function countUnreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
-    const unread = sumUnreadCounts();
-    addUnread(unread, channel, member);
-    return unread;
-}
-
-/**
  * Returns the unread counts of a team, summed over its stored channels. Only those of the current team are complete.
  */
 export function countUnreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {

@@ -1,5 +1,5 @@
-import {isChannelMuted} from '@/model/channels/channels';
 import type {KeptUnreadChannel} from '@/model/channels/types';
+import {getUnread, isUnread} from '@/model/channels/unread_counts';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {ViewsState} from '@/store/state';
@@ -15,13 +15,12 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
     if (!extra) {
         return {id: data, hadMentions: false};
     }
-    const {channel, member} = extra;
+    const {channel, member, collapsedThreads = false} = extra;
     if (!channel || !member) {
         return kept;
     }
-    const hadMentions = member.mention_count > 0;
-    const unread = channel.total_msg_count > member.msg_count;
-    return hadMentions || (unread && !isChannelMuted(member)) ? {id: member.channel_id, hadMentions} : null;
+    const unread = getUnread(channel, member, collapsedThreads);
+    return isUnread(unread) ? {id: member.channel_id, hadMentions: unread.mentions > 0} : null;
 }
 
 /**

@@ -9,6 +9,7 @@ import {getChannel} from '../channels/channel_access';
 import {countPost, setReadUntil} from '../channels/reading';
 import {getFilesForPost} from '../files';
 import {hasPermission} from '../permissions';
+import {hasCollapsedThreads} from '../threads/collapsed_threads';
 import {getReplies} from '../threads/replies';
 import {publishThread, updateFollowers} from '../threads/threads';
 import {findMentions, mentionsEveryone} from './mentions';
@@ -146,7 +147,9 @@ export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecor
     countPost(chat, channel, post);
     const isWrittenByUser = !type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX) && post.props.from_webhook !== 'true';
     const author = db.channelMembers.get(channel_id)?.get(user.id);
-    if (isWrittenByUser && author) {
+    // With collapsed threads, the author of a reply has not seen the channel.
+    const isReadInThread = post.root_id !== '' && hasCollapsedThreads(chat, user.id);
+    if (isWrittenByUser && author && !isReadInThread) {
         setReadUntil(chat, channel, author, now);
     }
 
