@@ -6,7 +6,7 @@ import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
-import {refreshThreads} from '@/actions/threads/threads';
+import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import type {ServerMessage} from '@/client/server_message';
@@ -74,8 +74,8 @@ const loadMissedChanges =
             dispatch(recountTeams());
         }
         if (teamId) {
+            dispatch(refreshThreadsOfAllTeams());
             dispatch(checkTeamChannels(teamId));
-            dispatch(refreshThreads());
         }
     };
 

@@ -8,7 +8,7 @@ import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {addJoinedTeams, type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
-import {refreshThreads} from '@/actions/threads/threads';
+import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
 import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {appBindings} from '@/apps/fetch_bindings';
@@ -107,7 +107,7 @@ export const doReconnect =
             return {data: true};
         }
         if (isMember) {
-            dispatch(refreshThreads(policy));
+            dispatch(refreshThreadsOfAllTeams(policy));
         }
         const current = getState();
         me.teamMembers = addJoinedTeams(before, current, me.teamMembers);

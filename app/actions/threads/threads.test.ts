@@ -8,8 +8,10 @@ import {
     getThreadCountsInCurrentTeam,
     getThreadLastViewedAt,
     getThreadOrderInCurrentTeam,
+    getUnreadThreadOrderInCurrentTeam,
 } from '@/store/selectors/threads';
-import {deletePost} from '../../../server/chat/rules/posts/posts';
+import {byName} from '../../../server/chat/by_name';
+import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -18,8 +20,10 @@ import {
     getThread,
     getThreads,
     handleFollowChanged,
+    handleViewingGlobalThreadsUnreads,
     markAllThreadsInTeamRead,
     markThreadRead,
+    refreshThreads,
     setThreadFollow,
     updateThreadRead,
 } from './threads';
@@ -192,4 +196,21 @@ it('marks no later reply as read, though the clock of the device is fast', async
     expect(await countUnread()).toBe(0);
     await answer();
     expect(await countUnread()).toBe(1);
+});
+
+it('keeps an old unread thread in the list of unread ones when the list is loaded again', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId: channel_id, teamId} = ada;
+    const {user} = byName(chat.chat);
+    const roots = Array.from({length: 31}, (_, index) => {
+        const root = createServerPost(chat.chat, user('ada'), {channel_id, message: `Task ${index}`});
+        const author = index ? 'ada' : 'ben';
+        createServerPost(chat.chat, user(author), {channel_id, root_id: root.id, message: 'Done'});
+        return root.id;
+    });
+    ada.dispatch(handleViewingGlobalThreadsUnreads());
+    await ada.dispatch(getThreads(user('ada').id, teamId));
+    expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
+    await ada.dispatch(refreshThreads());
+    expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
 });

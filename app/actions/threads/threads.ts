@@ -8,12 +8,20 @@ import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threa
 import type {UserRecord} from '@/model/users/types';
 import {ViewTypes} from '@/model/views';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getThread as getStoredThread, getThreadsInTeam, getThreadTeamId} from '@/store/selectors/threads';
+import {getMyTeams} from '@/store/selectors/teams';
+import {
+    getThread as getStoredThread,
+    getThreadsInTeam,
+    getThreadTeamId,
+    getViewingGlobalThreadsUnread,
+} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {byId, merge} from '@/utils/records';
 import type {RetryPolicy} from '@/utils/retry';
 
 /*
@@ -40,6 +48,18 @@ function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord[]): Ac
         {type: 'RECEIVED_PROFILES_LIST', data: participants.filter(({id}) => id !== getCurrentUserId(state))},
         receivedPosts({posts}),
     ];
+}
+
+const isLoaded = (thread: StoredThread | null): thread is UserThreadRecord => thread?.id !== undefined;
+
+/** Returns the team's stored threads except the unread ones, and marks them as read. */
+function getReadThreads(state: GlobalState, teamId: string, unread: UserThreadRecord[]): UserThreadRecord[] {
+    const unreadIds = new Set(unread.map(byId));
+    return (getThreadsInTeam(state)[teamId] ?? [])
+        .filter(id => !unreadIds.has(id))
+        .map(id => getStoredThread(state, id))
+        .filter(isLoaded)
+        .map(thread => merge(thread, {unread_replies: 0, unread_mentions: 0}));
 }
 
 /**
@@ -72,14 +92,17 @@ export const getThreads =
         const isListed = !before || getThreadsInTeam(getState())[teamId]?.includes(before);
         if (result.data && isListed) {
             const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
+            const isFirstPage = !before && !after && !since;
+            // Servers limit the length of a page. The rest of a longer list stays.
+            const isCut =
+                threads.length >= ViewTypes.CRT_CHUNK_SIZE && threads.length < Math.min(perPage, result.data.total);
             // Only a full first page shows which stored threads are no longer followed.
-            const removeOldThreads = !before && !after && perPage >= ViewTypes.CRT_CHUNK_SIZE && !since && !unread;
-            dispatch(
-                batchActions([
-                    {type: 'RECEIVED_THREADS', data: {...result.data, threads, team_id: teamId, removeOldThreads}},
-                    ...storeUsersAndPosts(getState(), threads),
-                ]),
-            );
+            const removeOldThreads = isFirstPage && perPage >= ViewTypes.CRT_CHUNK_SIZE && !unread && !isCut;
+            // If all unread threads fit into the page, the user has read the others, perhaps on another device.
+            const read =
+                isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
+            const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
+            dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
             if (isStale) {
@@ -89,22 +112,55 @@ export const getThreads =
         return result;
     };
 
+interface Refresh {
+    retryPolicy?: RetryPolicy;
+    /** Defaults to all threads that the team lists, because the user may have scrolled to later pages. */
+    perPage?: number;
+}
+
 /**
- * Loads the first page of the followed threads in the current team again, and drops the later pages, unless `perPage`
- * is smaller than usual. Does nothing unless threads are collapsed.
+ * Loads the followed threads of the current team again, or only the unread ones if their tab is chosen. Loading only
+ * those that have changed would miss the ones that the user no longer follows. Does nothing unless threads are
+ * collapsed.
  */
 export const refreshThreads =
-    (retryPolicy?: RetryPolicy, perPage?: number): Thunk =>
-    (dispatch, getState) => {
+    ({retryPolicy, perPage}: Refresh = {}): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
         const state = getState();
         if (isCollapsedThreadsEnabled(state)) {
-            const options = {unread: false, perPage};
-            dispatch(withRetry(getThreads(getCurrentUserId(state), getCurrentTeamId(state), options), retryPolicy));
+            const teamId = getCurrentTeamId(state);
+            // Unread threads can be older than all others that are stored.
+            const unread = getViewingGlobalThreadsUnread(state);
+            const listed = unread ? 0 : (getThreadsInTeam(state)[teamId]?.length ?? 0);
+            const options = {unread, perPage: perPage ?? Math.max(listed, ViewTypes.CRT_CHUNK_SIZE)};
+            await dispatch(withRetry(getThreads(getCurrentUserId(state), teamId, options), retryPolicy));
         }
     };
 
-/** Loads the unread counts of the current team again. The user may have scrolled to later pages, so these stay. */
-export const recountThreads = (): Thunk => refreshThreads(undefined, 5);
+/**
+ * Loads the followed threads of the current team again, and then the unread ones of the other teams, one team after
+ * another, because the app's badge counts them.
+ */
+export const refreshThreadsOfAllTeams =
+    (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        await dispatch(refreshThreads({retryPolicy}));
+        const others = getMyTeams(state).filter(({id}) => id !== getCurrentTeamId(state));
+        for (const {id} of isCollapsedThreadsEnabled(state) ? others : []) {
+            await dispatch(withRetry(getThreads(getCurrentUserId(state), id), retryPolicy));
+        }
+    };
+
+/** Loads the unread counts of the current team again. */
+export const recountThreads = () => refreshThreads({perPage: 5});
+
+/**
+ * Returns the team whose counts change with a thread. The threads of direct and group channels belong to all teams, and
+ * count in the current one.
+ */
+export const getCountingTeamId = (state: GlobalState, channelId: string, teamId = ''): string =>
+    teamId && getAllChannels(state)[channelId]?.team_id !== '' ? teamId : getCurrentTeamId(state);
 
 /** Returns a thread if it is included in the unread counts of the team, and null otherwise. */
 export const getCountedThread = (state: GlobalState, teamId: string, threadId: string): StoredThread | null =>
@@ -156,7 +212,7 @@ export const handleThreadArrived =
         if (isDeleted(state, arrived)) {
             return {data: arrived};
         }
-        const teamId = ofTeam || getCurrentTeamId(state);
+        const teamId = getCountingTeamId(state, arrived.post.channel_id, ofTeam);
         const thread = {...arrived, is_following: true};
         const counted = getCountedThread(state, teamId, thread.id);
         dispatch(

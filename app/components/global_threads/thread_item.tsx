@@ -35,7 +35,6 @@ export function ThreadItem({threadId}: {threadId: string}) {
 
     const {unread_mentions: mentions = 0, unread_replies: replies = 0, last_reply_at: lastReplyAt = 0} = thread;
     const isDeleted = post.state === Posts.POST_DELETED;
-    const starterName = displayUsername(starter, 'full_name');
     const testID = `global_threads.${threadId}`;
     return (
         <FeedbackTouchable
@@ -57,10 +56,9 @@ export function ThreadItem({threadId}: {threadId: string}) {
                 {isDeleted ? (
                     <IntlText id="threads.deleted" className={concatStyles('line', styles.author, styles.deleted)} />
                 ) : (
-                    <span className={concatStyles('line', styles.author)}>{starterName}</span>
+                    <span className={concatStyles('line', styles.author)}>{displayUsername(starter, 'full_name')}</span>
                 )}
-                {/* A direct channel has the name of the other person. */}
-                {channelName && channelName !== starterName && <span className="tag line">{channelName}</span>}
+                {channelName && <span className="tag line">{channelName}</span>}
                 <FriendlyDate value={lastReplyAt} />
             </div>
             <div>

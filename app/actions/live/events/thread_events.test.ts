@@ -1,21 +1,28 @@
 import {expect, it} from 'vitest';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
+import {teamChannels} from '@/actions/teams/open_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/threads';
 import type {ServerMessage} from '@/client/server_message';
+import {getUnreads} from '@/store/selectors/channels/unread_counts';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../../server/chat/by_name';
+import {createDirectChannel} from '../../../../server/chat/rules/channels/conversations';
 import {createPost} from '../../../../server/chat/rules/posts/posts';
 import {followThread, readAllThreads, readThread} from '../../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../../test/support/chat';
 import {connect} from '../../../../test/support/connect';
 import {enterChannel} from '../../../../test/support/enter_channel';
+import {openTeam} from '../../../../test/support/open_team';
 import {watchTraffic} from '../../../../test/support/traffic';
+import {close} from '../close_connection';
+import {doReconnect} from '../resync_after_reconnect';
 import {handleEvent} from './handle_event';
 
 const {chat, controls, signIn} = await startChat();
-const {channel, user} = byName(chat);
+const {channel, team, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on'});
 
 it('updates threads after changes by other users and on other devices', async () => {
@@ -96,7 +103,7 @@ it('loads the replies and mentions from before the first event', async () => {
     await ada.until(state => getPost(state, reply.id) && countMentions(state) === mentions + 1);
 });
 
-it('keeps the later pages of the list when an older thread has a new reply', async () => {
+it('keeps the later pages of the list when an older thread has a new reply, and after a reconnect', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     const {id: channel_id} = channel('planning');
@@ -114,4 +121,59 @@ it('keeps the later pages of the list when an older thread has a new reply', asy
     createPost(chat, user('ben'), {channel_id, root_id: roots[0]?.id, message: 'Still me.'});
     await settle();
     expect(getThreadOrderInCurrentTeam(ada.getState())).toHaveLength(33);
+    const {environment} = ada.client;
+    const {fetch = globalThis.fetch} = environment;
+    for (const longestPage of [200, 31]) {
+        environment.fetch = (url, init) =>
+            fetch(url.replace('per_page=33', `per_page=${Math.min(33, longestPage)}`), init);
+        await ada.dispatch(doReconnect(Date.now()));
+        await settle();
+        expect(getThreadOrderInCurrentTeam(ada.getState())).toHaveLength(33);
+    }
+});
+
+it('lists an old thread that the user starts to follow by marking it as unread', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const write = (message: string, root_id = '') =>
+        createPost(chat, user('ben'), {channel_id: ada.channelId, root_id, message});
+    const old = write('The gate is open.');
+    write('Closed.', old.id);
+    for (let count = 0; count < 6; count += 1) {
+        write('@ada', write('Who has the key?').id);
+    }
+    const {settle} = watchTraffic(ada);
+    await settle();
+    readThread(chat, user('ada'), ada.teamId, old, old.create_at);
+    await expect.poll(() => getThreadOrderInCurrentTeam(ada.getState())).toContain(old.id);
+});
+
+it('counts the mentions in threads once and for all teams, whichever team is open', async () => {
+    const beta = team('beta').id;
+    const phone = await openTeam({signIn}, 'ada');
+    const tablet = await openTeam({signIn}, 'ada');
+    await tablet.dispatch(handleTeamChange(beta));
+    await tablet.dispatch(teamChannels(beta).run);
+    const expectMentions = (count: number) =>
+        Promise.all(
+            [phone, tablet].map(({getState}) => expect.poll(() => getUnreads(getState()).mentionCount).toBe(count)),
+        );
+    const receiveReply = (channel_id: string) => {
+        const root = createPost(chat, user('ada'), {channel_id, message: 'Who has time?'});
+        createPost(chat, user('ben'), {channel_id, root_id: root.id, message: '@ada, I do.'});
+        return root;
+    };
+    readAllThreads(chat, user('ada'), phone.teamId);
+    const direct = receiveReply(createDirectChannel(chat, user('ada'), user('ben')).id);
+    await Promise.all([phone, tablet].map(connect));
+    await expectMentions(1);
+    const planning = receiveReply(channel('planning').id);
+    await expectMentions(2);
+    readThread(chat, user('ada'), phone.teamId, direct, chat.now());
+    await expectMentions(1);
+    controls.refuseResuming(true);
+    tablet.dispatch(close(true));
+    readThread(chat, user('ada'), phone.teamId, planning, chat.now());
+    await connect(tablet);
+    await expectMentions(0);
 });

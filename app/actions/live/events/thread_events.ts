@@ -1,15 +1,18 @@
 import {
     getThread as fetchThread,
     getCountedThread,
+    getCountingTeamId,
     handleAllMarkedRead,
     handleFollowChanged,
     handleReadChanged,
     handleThreadArrived,
     recountThreads,
+    refreshThreadsOfAllTeams,
     updateThreadLastViewedAt,
 } from '@/actions/threads/threads';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
+import {getMyTeamsCount} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -20,12 +23,15 @@ export const handleThreadUpdated: EventHandler<'thread_updated'> = ({data, broad
 
 /** The user has read a thread or marked it as unread. Without `thread_id`, all threads of the team were read. */
 export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
-    ({data, broadcast: {team_id: teamId = ''}}) =>
+    ({data, broadcast}) =>
     (_dispatch, getState) => {
         const {thread_id: threadId, channel_id: channelId = '', timestamp: lastViewedAt} = data;
         if (!threadId) {
-            return [handleAllMarkedRead(teamId)];
+            const read = handleAllMarkedRead(broadcast.team_id ?? '');
+            // This also marks the stored threads of other teams as read, which may be wrong.
+            return getMyTeamsCount(getState()) > 1 ? [read, refreshThreadsOfAllTeams()] : [read];
         }
+        const teamId = getCountingTeamId(getState(), channelId, broadcast.team_id);
         const thread = getThread(getState(), threadId);
         const actions: EventActions = [];
         // In the open thread, the new-messages line stays in its place.
@@ -44,7 +50,11 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
             );
         }
         if (!getCountedThread(getState(), teamId, threadId)) {
-            actions.push(recountThreads());
+            // The user follows the thread from now on, and it may be older than those that a recount loads.
+            actions.push(async dispatch => {
+                await dispatch(loadForEvent(fetchThread(getCurrentUserId(getState()), teamId, threadId, true)));
+                await dispatch(recountThreads());
+            });
         }
         return actions;
     };

@@ -6,12 +6,13 @@ import {createIdsSelector, createSelector} from '@/store/selectors/create_select
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
-import {getThreadCounts} from '@/store/selectors/threads';
+import {getThreadCountsInCurrentTeam, getThreads, getThreadsInTeam} from '@/store/selectors/threads';
 import {sumUnreadCounts} from '@/store/slices/teams/my_team_members';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
+import {getAllChannels} from './channels';
 
 /** Whether the user has marked the channel as unread, and not viewed it since. */
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
@@ -88,19 +89,32 @@ const getUnreadsInOtherTeams = createSelector(
         ),
 );
 
-const getUnreadThreads = createSelector([getThreadCounts, isCollapsedThreadsEnabled], (counts, collapsedThreads) =>
-    sumUnreads(
-        Object.values(collapsedThreads ? counts : {}).map(({total_unread_threads, total_unread_mentions}) => ({
-            messageCount: total_unread_threads,
-            mentionCount: total_unread_mentions,
-        })),
-    ),
+/**
+ * The unread threads of the current team, as counted by the server, and the stored ones of other teams. The server counts
+ * the threads of direct and group channels in every team, so only the current team's count includes them.
+ */
+const getUnreadThreads = createIdsSelector(
+    [getThreadCountsInCurrentTeam, getThreadsInTeam, getThreads, getAllChannels, getCurrentTeamId],
+    (current, threadsInTeam, threads, channels, currentTeamId) =>
+        sumUnreads([
+            {messageCount: current?.total_unread_threads ?? 0, mentionCount: current?.total_unread_mentions ?? 0},
+            ...Object.keys(threadsInTeam)
+                .filter(teamId => teamId !== currentTeamId)
+                .flatMap(teamId => threadsInTeam[teamId] ?? [])
+                .flatMap(id => threads[id] ?? [])
+                .filter(({is_following, post}) => is_following && channels[post?.channel_id ?? '']?.team_id !== '')
+                .map(({unread_replies = 0, unread_mentions = 0}) => ({
+                    messageCount: Number(unread_replies > 0),
+                    mentionCount: unread_mentions,
+                })),
+        ]),
 );
 
 /** The unread counts of all teams, conversations and followed threads. */
 export const getUnreads = createSelector(
-    [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads],
-    (...counts) => sumUnreads(counts),
+    [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads, isCollapsedThreadsEnabled],
+    (channels, otherTeams, threads, collapsedThreads) =>
+        sumUnreads([channels, otherTeams, ...(collapsedThreads ? [threads] : [])]),
 );
 
 /** The number of unread mentions, or -1 if there are unread messages without a mention. */
