@@ -1,6 +1,8 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {getMember} from '../server/chat/rules/channels/channel_access';
+import {createDirectChannel} from '../server/chat/rules/channels/conversations';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam, joinTeam} from '../server/chat/rules/teams';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
@@ -206,8 +208,14 @@ test('retries a failed request at the start and after a restart', async () => {
     await newTeam.waitFor({state: 'attached'});
 });
 
-test('opens a link after signing in, and a link over the list of threads', async () => {
+test('opens a link after signing in, and a link over the list of threads, without reading other channels', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {channel, user} = byName(app.chat);
+    const receiveMention = (channelId: string) => {
+        createPost(app.chat, user('ben'), {channel_id: channelId, message: '@ada'});
+        return () => getMember(app.chat, channelId, user('ada').id).mention_count;
+    };
+    const countInTownSquare = receiveMention(channel('town-square').id);
     const page = await app.open();
     await page.goto('/alpha/messages/@ben');
     await app.enter(page, 'ada');
@@ -215,8 +223,11 @@ test('opens a link after signing in, and a link over the list of threads', async
     await openDrawer(page);
     await page.getByTestId('threads_sidebar_entry').click();
     await waitForChannel(page, 'Threads');
+    const countInDirectChannel = receiveMention(createDirectChannel(app.chat, user('ada'), user('ben')).id);
     await page.goto('/alpha/channels/planning');
     await waitForChannel(page, 'Planning');
+    await page.waitForLoadState('networkidle');
+    expect([countInTownSquare(), countInDirectChannel()]).toEqual([1, 1]);
 });
 
 test('shows no data of another user who has signed in in a second tab', async () => {

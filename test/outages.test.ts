@@ -28,7 +28,9 @@ test('loads the content of screens that were opened without a network when it is
 
     await page.context().setOffline(true);
     await openDrawer(page);
-    await page.getByRole('navigation').getByText('Budget', {exact: true}).click();
+    await page.getByRole('navigation').getByText('Off-Topic', {exact: true}).click();
+    await waitForChannel(page, 'Off-Topic');
+    await page.goto('/alpha/channels/budget');
     await waitForChannel(page, 'Budget');
     await page.getByText('Messages will load when you have an internet connection.').waitFor();
     await page.context().setOffline(false);

@@ -1,6 +1,7 @@
 import {expect, test} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
+import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
@@ -52,6 +53,7 @@ test('shows an error for a deleted message, and can jump to the newest message f
     const postMessage = (message: string) => createPost(app.chat, ben, {channel_id: channel('books').id, message});
     const linkTo = ({id, message}: PostRecord) => `[${message}](${app.url}/alpha/pl/${id})`;
     const deleted = postMessage('Deleted');
+    postMessage('Before');
     postMessage([postMessage('Kept'), deleted].map(linkTo).join(' '));
     Array.from({length: 30}, (_, index) => postMessage(`Page ${index}`));
     deletePost(app.chat, deleted);
@@ -63,7 +65,38 @@ test('shows an error for a deleted message, and can jump to the newest message f
     await page.getByTestId('permalink.screen').getByText('Link Not Found').waitFor();
     await page.goBack();
     await page.getByRole('link', {name: 'Kept'}).click();
+    const screen = page.getByTestId('permalink.screen');
+    // With the author and the time, although the message above is by the same author.
+    const kept = screen.getByRole('article').filter({hasText: 'Kept', has: page.getByRole('time')});
+    await kept.and(page.locator(':focus')).waitFor();
     await page.getByTestId('permalink.search.jump').click();
     const list = page.locator('[data-screen=Channel] [data-scroller]');
     await expect.poll(() => list.evaluate(element => element.scrollTop)).toBe(0);
+});
+
+test('reads only the channel that the user goes to from a link that has started the app', async () => {
+    const [square, planning] = [channel('town-square'), channel('planning')];
+    const postMention = ({id}: {id: string}) => createPost(app.chat, ben, {channel_id: id, message: '@ada'});
+    const countMentions = ({id}: {id: string}) => getMember(app.chat, id, user('ada').id).mention_count;
+    const page = await app.signIn('ada');
+    await waitForChannel(page, 'Town Square');
+
+    const start = async () => {
+        await page.goto('about:blank');
+        postMention(square);
+        await page.goto(`/alpha/pl/${postMention(planning).id}`);
+        await page.getByTestId('permalink.search.jump').waitFor();
+    };
+
+    await start();
+    await page.getByTestId('permalink.screen').getByRole('button', {name: 'Cancel'}).click();
+    await expect.poll(() => countMentions(square)).toBe(0);
+    expect(countMentions(planning)).toBeGreaterThan(0);
+
+    await start();
+    const {id} = postMention(square);
+    await page.locator(`[data-screen=Channel] [data-item="${id}"]`).waitFor();
+    await page.getByTestId('permalink.search.jump').click();
+    await expect.poll(() => countMentions(planning)).toBe(0);
+    expect(countMentions(square)).toBe(2);
 });

@@ -1,4 +1,5 @@
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
 import {startLoad} from '@/actions/loads';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
@@ -7,7 +8,7 @@ import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload, PushNotification} from '@/model/notifications';
 import {followNotification} from '@/navigation/open/follow_notification';
 import {RuntimeState} from '@/runtime_state';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -47,10 +48,18 @@ export const onNotificationReceivedForeground = (payload: NotificationPayload): 
 
 export const onNotificationReceivedBackground = (payload: NotificationPayload): Thunk => handleNotification({payload});
 
-/** Opens the channel or thread of the notification that started the app. `showMainScreen` opens the main screen. */
+/**
+ * Opens the channel or thread of the notification that started the app. If that fails, opens the channel viewed last.
+ * `showMainScreen` opens the main screen.
+ */
 export const startFromNotification =
     (payload: NotificationPayload, showMainScreen: () => void): Thunk<Promise<void>> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         RuntimeState.setStartFromNotification(true);
-        await dispatch(followNotification(payload, showMainScreen));
+        await dispatch(followNotification(payload, showMainScreen)).finally(() =>
+            RuntimeState.setStartFromNotification(false),
+        );
+        if (!dispatch(isChannelOpen())) {
+            await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
+        }
     };

@@ -310,7 +310,7 @@ export interface ViewsState {
     i18n: {locale: string};
     /** Most recent first. */
     recentEmojis: string[];
-    /** The link to open once the app is ready, and whether the stored state is restored. */
+    /** The link that has opened the app, until it is followed, and whether the stored state is restored. */
     root: {deepLinkURL: string; hydrationComplete: boolean};
     /** The text in the search field. */
     search: string;

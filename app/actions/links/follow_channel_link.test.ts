@@ -15,14 +15,14 @@ const chat = await startChat();
 const {controls} = chat;
 const cleo = getUserByUsername(chat.chat, 'cleo');
 
-/** A team of Cleo's that nobody else is in, with a public, a private and an archived channel. */
-function found(name: string) {
-    const {id: team_id} = createTeam(chat.chat, cleo, {name, display_name: name});
+/** A team that nobody but the founder is in, with a public, a private and an archived channel. */
+function found(name: string, founder = cleo) {
+    const {id: team_id} = createTeam(chat.chat, founder, {name, display_name: name});
     const create = (channel: string, type: 'O' | 'P') =>
-        createChannel(chat.chat, cleo, {team_id, type, name: channel, display_name: channel});
+        createChannel(chat.chat, founder, {team_id, type, name: channel, display_name: channel});
     create('garden', 'O');
     create('cellar', 'P');
-    archiveChannel(chat.chat, cleo, create('attic', 'O'));
+    archiveChannel(chat.chat, founder, create('attic', 'O'));
 }
 
 async function open(username: string) {
@@ -58,6 +58,16 @@ it.each([
     if (team) {
         expect(ada.isIn(team)).toEqual([agrees, agrees]);
     }
+});
+
+it('opens a private channel of the user in another team without asking', async () => {
+    found('house10', getUserByUsername(chat.chat, 'ada'));
+    const ada = await open('ada');
+    const ask = vi.fn(async () => false);
+    ada.services.ask = ask;
+    await ada.follow('house10', 'cellar');
+    expect(ada.getPlace()).toBe('house10/cellar');
+    expect(ask).not.toHaveBeenCalled();
 });
 
 it.each([

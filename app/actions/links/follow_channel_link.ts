@@ -1,5 +1,5 @@
 import {joinChannel} from '@/actions/channels/join_channel';
-import {getChannelByName} from '@/actions/channels/load_channel';
+import {fetchChannelAndMyMember, getChannelByName} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
@@ -7,6 +7,7 @@ import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
 import {isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {batchActions} from '@/store/actions';
 import {
     canViewArchivedChannels,
     canViewMyChannel,
@@ -30,8 +31,16 @@ export const joinUnlessMember =
         if (channel.id === getCurrentChannelId(state) || getMyChannelMember(state, channel.id)) {
             return {data: channel};
         }
-        if (isPrivateChannel(channel) && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
-            return {data: null};
+        if (isPrivateChannel(channel)) {
+            // The store lacks the memberships of teams that have not been open yet.
+            const membership = await dispatch(fetchChannelAndMyMember(channel.id));
+            if (membership.length) {
+                dispatch(batchActions(membership));
+                return {data: channel};
+            }
+            if (!(await dispatch(privateChannelJoinPrompt(channel))).join) {
+                return {data: null};
+            }
         }
         const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         return data ? {data: data.channel} : {error};
@@ -57,7 +66,7 @@ export const handleSelectChannelByName =
 
         const {data: team, error} = await dispatch(withRetry(getTeamByName(name), IF_LOST));
         if (!team) {
-            dispatch(errorBadChannel());
+            dispatch(errorBadChannel(error));
             return {error};
         }
         const isNew = !getTeamMemberships(before)[team.id];
@@ -67,7 +76,7 @@ export const handleSelectChannelByName =
         const found = await dispatch(withRetry(find, IF_LOST));
         const entered = found.data ? await dispatch(joinUnlessMember(found.data)) : found;
         if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
-            dispatch(errorBadChannel());
+            dispatch(errorBadChannel(entered.error));
         }
         if (!entered.data) {
             if (hasJoined) {
@@ -77,7 +86,7 @@ export const handleSelectChannelByName =
         }
 
         if (isLatest()) {
-            dispatch(handleSelectChannel(entered.data.id, {teamId: team.id}));
+            await dispatch(handleSelectChannel(entered.data.id, {teamId: team.id}));
         }
         return {data: true};
     };

@@ -60,3 +60,10 @@ it.each([
     expect(ada.told).toEqual([text]);
     expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
 });
+
+it('reports a missing connection instead of a missing channel', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    chat.controls.truncateAnswer('GET /teams/name/:name', 4);
+    await ada.dispatch(handleGotoLocation('/beta/channels/nowhere'));
+    expect(ada.told).toEqual(['mobile.failed_network_action.title']);
+});

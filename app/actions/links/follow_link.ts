@@ -33,7 +33,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
     [DeepLinkTypes.CHANNEL]:
         ({channelName, teamName}) =>
         async dispatch => {
-            dispatch(handleSelectChannelByName(channelName, teamName));
+            await dispatch(handleSelectChannelByName(channelName, teamName));
             return {data: true};
         },
     [DeepLinkTypes.PERMALINK]:
@@ -47,12 +47,12 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         ({userName}) =>
         async dispatch => {
             const isLatest = dispatch(startNavigation());
-            const {data: user} = await dispatch(withRetry(getUserByUsername(userName), IF_LOST));
+            const {data: user, error} = await dispatch(withRetry(getUserByUsername(userName), IF_LOST));
             if (!user) {
-                dispatch(errorBadUser());
+                dispatch(errorBadUser(error));
                 return {data: false};
             }
-            dispatch(makeDirectChannel(user.id, isLatest()));
+            await dispatch(makeDirectChannel(user.id, isLatest()));
             return {data: true};
         },
     [DeepLinkTypes.GROUPCHANNEL]:
@@ -60,13 +60,14 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         async (dispatch, getState) => {
             const isLatest = dispatch(startNavigation());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
-            if (!isKnown && (await dispatch(withRetry(getChannelAndMyMember(id), IF_LOST))).error) {
-                dispatch(errorBadChannel());
+            const {error} = isKnown ? {} : await dispatch(withRetry(getChannelAndMyMember(id), IF_LOST));
+            if (error) {
+                dispatch(errorBadChannel(error));
                 return {data: false};
             }
             dispatch(makeGroupMessageVisibleIfNecessary(id));
             if (isLatest()) {
-                dispatch(handleSelectChannel(id));
+                await dispatch(handleSelectChannel(id));
             }
             return {data: true};
         },

@@ -47,12 +47,11 @@ export const loadFromPushNotification =
         if (!skipSelect) {
             const arriving = dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
             dispatch(selectPost(''));
-            if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
-                // The thread screen requires that its channel is the current one.
-                await arriving;
-                if (getCurrentChannelId(getState()) === payload.channel_id) {
-                    dispatch(selectPost(payload.root_id));
-                }
+            await arriving;
+            // The thread screen requires that its channel is the current one.
+            const isOpen = getCurrentChannelId(getState()) === payload?.channel_id;
+            if (isOpen && payload?.root_id && isCollapsedThreadsEnabled(state)) {
+                dispatch(selectPost(payload.root_id));
             }
         }
         return {data: true};

@@ -3,8 +3,10 @@ import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_chann
 import {isChannelOpen, keepChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
+import {RuntimeState} from '@/runtime_state';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 import {recountTeams} from './recount_teams';
 
 /* This folder handles teams: joining, leaving, opening and switching. */
@@ -29,7 +31,10 @@ export const openTeam =
             dispatch(keepChannelOpen());
         }
         if (!dispatch(isChannelOpen())) {
-            await dispatch(selectInitialChannel(teamId));
+            // The link or notification that has started the app opens its own channel.
+            if (!getDeepLinkUrl(getState()) && !RuntimeState.getStartFromNotification()) {
+                await dispatch(selectInitialChannel(teamId));
+            }
         } else if (result.data) {
             // The response may still count the channel's posts as unread.
             dispatch(markChannelViewedAndReadOnReconnect(channelId));

@@ -3,7 +3,6 @@ import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
-import {useDeepLink} from '@/components/post_list/use_deep_link';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import styles from './global_threads.module.css';
@@ -48,12 +47,11 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
 
 /**
  * The list of threads that the user follows in the current team, with tabs for all and the unread ones. It takes the
- * place of a channel's posts, and also follows the link that opened the app.
+ * place of a channel's posts.
  */
 export function GlobalThreadsView() {
     const threads = useFollowedThreads();
     const {ids, isUnreads, hasUnreads} = threads;
-    useDeepLink();
     return (
         <main className={styles.view} tabIndex={-1} data-pane>
             {(isUnreads || ids.length > 0) && <ThreadListHeader viewingUnreads={isUnreads} haveUnreads={hasUnreads} />}

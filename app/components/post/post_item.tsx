@@ -67,7 +67,9 @@ function Post({
 }: Options & {post: PostRecord}) {
     const text = useText();
     const row = useSelector(state => getPostRow(state, post, {previousPostId, location}), sameFields);
-    const {isConsecutive, thread} = row;
+    const {thread} = row;
+    // A post that a link opened is at the top of the list, where the author's name above it is out of sight.
+    const isConsecutive = row.isConsecutive && !highlight;
     const press = usePostPress({post, location, showAddReaction});
     const showsPinned = post.is_pinned === true && !skipPinnedHeader;
     const showsSaved = row.isSaved && !skipFlaggedHeader;

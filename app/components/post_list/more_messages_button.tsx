@@ -7,12 +7,12 @@ import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {useDispatch, useSelector} from '@/store/react';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
 import {type ButtonState, MoreMessages, type ViewedRow} from './more_messages';
 import styles from './more_messages_button.module.css';
-import {getDeepLinkUrl} from './use_deep_link';
 
 /** Adds a listener. Returns a function that removes it. */
 type Register<T> = (listener: (event: T) => void) => () => void;

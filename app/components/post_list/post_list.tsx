@@ -19,7 +19,6 @@ import {MoreMessagesButton} from './more_messages_button';
 import {PostAnnouncer} from './post_announcer';
 import styles from './post_list.module.css';
 import {PostScroller, type ScrollerHandle} from './post_scroller';
-import {useDeepLink} from './use_deep_link';
 
 /*
  * This folder shows the posts of a channel or a thread, with separators and combined entries between them. Start with
@@ -89,7 +88,6 @@ export function PostList({
     );
     const load = getLoad({location, channelId, rootId});
     const {refreshing, onRefresh} = useRefresh(async () => load && dispatch(startLoad(load)));
-    useDeepLink();
 
     const hasItems = items.length > 0;
     useEffect(() => {

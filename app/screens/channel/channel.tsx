@@ -7,7 +7,7 @@ import {GlobalThreadsView} from '@/components/global_threads/global_threads_view
 import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banner';
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {RetryBar} from '@/components/indicator_bars/retry_bar';
-import {useBackgroundLoad} from '@/hooks/use_load';
+import {useBackgroundLoad, useLoadState} from '@/hooks/use_load';
 import {useServerRequirements} from '@/hooks/use_server_requirements';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
@@ -25,6 +25,7 @@ import styles from './channel.module.css';
 import {ChannelNavBar} from './channel_nav_bar';
 import {ChannelPostListContainer} from './channel_post_list_container';
 import {InteractiveDialogController} from './interactive_dialog_controller';
+import {useDeepLink} from './use_deep_link';
 import {useExitConfirmation} from './use_exit_confirmation';
 import {getOpenTeamId, useTeamLoad} from './use_team_load';
 
@@ -58,6 +59,8 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const teamLoad = useTeamLoad();
     useBackgroundLoad(teamLoad);
     const channelId = useSelector(state => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
+    const {status} = useLoadState(teamLoad);
+    useDeepLink(channelId !== '' || (teamLoad !== undefined && status === 'ready'));
     const isGlobalThreads = useSelector(state => isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state));
     useState(() => {
         if (channelId) {

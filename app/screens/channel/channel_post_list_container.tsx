@@ -1,4 +1,3 @@
-import type {ComponentProps} from 'react';
 import type {Load} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {olderPosts} from '@/actions/posts/loading/load_older_posts';
@@ -17,26 +16,33 @@ import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getPostIdsInCurrentChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {getCurrentTeam} from '@/store/selectors/teams';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 
-/** Shown in place of the posts until they are loaded. */
-function MissingPosts({load, message}: {load?: Load; message: string}) {
-    const {status, error, retry} = useLoad(load);
-    return status === 'failed' ? (
-        <FailedLoad error={error} onRetry={retry} message={message} />
-    ) : (
-        <ChannelLoader channelIsLoading />
-    );
+interface MissingPostsProps {
+    hasChannel: boolean;
+    /** Fetches the posts, or the channels while there is none. */
+    load?: Load;
+    /** Shown if the load has failed. */
+    message: string;
 }
 
-/** Shown in place of the posts while there is no channel. A guest may have none, all others are in the default one. */
-function MissingChannel(props: ComponentProps<typeof MissingPosts>) {
+/**
+ * Shown in place of the posts until they are loaded. A guest may have no channel, all others are in the default one. The
+ * placeholder stays mounted when the channel opens, so that it doesn't start again.
+ */
+function MissingPosts({hasChannel, load, message}: MissingPostsProps) {
     const text = useText();
-    const {status} = useLoad(props.load);
+    const {status, error, retry} = useLoad(load);
     const isGuest = useSelector(state => isGuestUser(getCurrentUser(state)));
-    return status === 'ready' && isGuest ? (
+    const hasDeepLink = useSelector(getDeepLinkUrl) !== '';
+    if (status === 'failed') {
+        return <FailedLoad error={error} onRetry={retry} message={message} />;
+    }
+    return !hasChannel && status === 'ready' && isGuest && !hasDeepLink ? (
         <EmptyState title={text('mobile.select_team.guest_cant_join_team')} />
     ) : (
-        <MissingPosts {...props} />
+        // While a linked message is open, nothing loads behind it. The banner's delay begins when it is closed.
+        <ChannelLoader key={String(hasDeepLink)} channelIsLoading />
     );
 }
 
@@ -66,10 +72,12 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
 
     if (!channelId) {
         const message = text('mobile.failed_network_action.teams_channel_description', {teamName});
-        return <MissingChannel load={teamLoad} message={message} />;
+        return <MissingPosts hasChannel={false} load={teamLoad} message={message} />;
     }
     if (!oldest && mayHaveOlder) {
-        return <MissingPosts load={load} message={text('mobile.failed_network_action.messages_description')} />;
+        return (
+            <MissingPosts hasChannel load={load} message={text('mobile.failed_network_action.messages_description')} />
+        );
     }
     return (
         <PostList

@@ -1,5 +1,6 @@
 import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {endDeepLink} from '@/actions/links/end_deep_link';
 import {closePermalink} from '@/actions/links/permalink';
 import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -21,8 +22,8 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getPost, makeGetPostIdsAroundPost, makeGetPostIdsForThreadWithLimit} from '@/store/selectors/posts/posts';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
-import {concatStyles} from '@/styles/class_names';
 import styles from './permalink.module.css';
 
 const NEIGHBOUR_COUNTS = {postsBeforeCount: POSTS_BESIDE, postsAfterCount: POSTS_BESIDE};
@@ -81,6 +82,9 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
             if (getState().entities.posts.currentFocusedPostId === focusedPostId) {
                 dispatch(closePermalink());
             }
+            if (getDeepLinkUrl(getState()) && !getState().entities.posts.currentFocusedPostId) {
+                dispatch(endDeepLink());
+            }
         },
         [dispatch, getState, focusedPostId],
     );
@@ -91,10 +95,8 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
         }
         return isThreadPost ? (
             <>
-                {text('mobile.routes.thread_crt')}
-                <small className="line">
-                    {text('mobile.routes.thread_crt.in', {channelName: channel?.display_name ?? ''})}
-                </small>
+                {text('mobile.routes.thread_crt')}{' '}
+                <small>{text('mobile.routes.thread_crt.in', {channelName: channel?.display_name ?? ''})}</small>
             </>
         ) : (
             channel?.display_name
@@ -128,11 +130,11 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
                     label={text('mobile.post.cancel')}
                     onPress={() => dismissModal({componentId})}
                 />
-                <h1 className={concatStyles('line', styles.title)}>
+                <h1 className={styles.title}>
                     {channel && isArchivedChannel(channel) && (
                         <OrvicIcon name="archive-outline" className="icon-small" />
                     )}
-                    {title()}
+                    <span className="line">{title()}</span>
                 </h1>
             </header>
             <div className={styles.body}>{body()}</div>

@@ -5,6 +5,7 @@ import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {getCurrentChannelId, getCurrentTeamId} from './current';
+import {getDeepLinkUrl} from './views';
 
 /** The stored threads by id. */
 export const getThreads = (state: GlobalState) => state.entities.threads.threads;
@@ -100,9 +101,12 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
-/** The id of the current channel. Empty while the list of all followed threads covers it. */
+/**
+ * The id of the current channel. Empty while the list of all followed threads covers it, or a link that has started the
+ * app leads elsewhere.
+ */
 export const getVisibleChannelId = (state: GlobalState): string =>
-    getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state);
+    getViewingGlobalThreads(state) || getDeepLinkUrl(state) ? '' : getCurrentChannelId(state);
 
 /**
  * Returns the time up to which the user has read a thread. The time set on this device is that of the first unread

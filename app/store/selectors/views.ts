@@ -19,3 +19,6 @@ export const selectDraft = (state: GlobalState, channelId: string, rootId?: stri
 
 /** The local URL of the user's new profile picture while it is being uploaded, or empty. */
 export const getProfileImageUri = (state: GlobalState): string => state.views.user.profileImageUri;
+
+/** Returns the link that has opened the app, until it is followed or its message closed. Then an empty text. */
+export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;

@@ -1,12 +1,13 @@
 import {useEffect} from 'react';
+import {endDeepLink} from '@/actions/links/end_deep_link';
 import {handleGotoLocation} from '@/actions/links/follow_link';
 import {badDeepLink} from '@/actions/links/link_alerts';
-import {setDeepLinkURL} from '@/actions/session/app_state';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
+import {perServices} from '@/services';
 import {useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import type {GlobalState} from '@/store/state';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -14,39 +15,47 @@ import type {Thunk} from '@/store/store';
  */
 const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
-/** Follows a deep link once, even if several lists are open. */
+/** The link that is being followed. */
+const followedOf = perServices('followed link', () => ({url: ''}));
+
+/**
+ * Follows a deep link once. Until it has ended, the app opens no other channel, which would mark that as read. A link to
+ * a message ends when the message is closed.
+ */
 const followDeepLink =
-    (url: string): Thunk =>
-    (dispatch, getState) => {
+    (url: string): Thunk<Promise<void>> =>
+    async (dispatch, getState, services) => {
+        const followed = followedOf(services);
         const state = getState();
-        if (getDeepLinkUrl(state) !== url) {
+        if (followed.url === url || getDeepLinkUrl(state) !== url) {
             return;
         }
+        followed.url = url;
         const match = matchDeepLink(url, getCurrentUrl(state), getConfig(state).SiteURL);
         if (match) {
-            dispatch(handleGotoLocation(url));
             if (!OPENED_ON_TOP.includes(match.type)) {
                 dismissAllModalsAndPopToRoot();
             }
+            await dispatch(handleGotoLocation(url));
         } else {
             dispatch(badDeepLink());
         }
-        dispatch(setDeepLinkURL(''));
+        if (!getState().entities.posts.currentFocusedPostId) {
+            followed.url = '';
+            await dispatch(endDeepLink());
+        }
     };
 
-/** Returns the link that the app still has to follow, or an empty text. */
-export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;
-
 /**
- * Follows the link that opened the app, or that arrived while the app was running. An alert says if the app does not
- * know it.
+ * Follows the link that opened the app, or that arrived while the app was running, as soon as `isReady` is true. An alert
+ * says if the app does not know it.
  */
-export function useDeepLink(): void {
+export function useDeepLink(isReady: boolean): void {
     const {dispatch} = useStore();
     const url = useSelector(getDeepLinkUrl);
     useEffect(() => {
-        if (url) {
+        if (url && isReady) {
             dispatch(followDeepLink(url));
         }
-    }, [dispatch, url]);
+    }, [dispatch, url, isReady]);
 }
