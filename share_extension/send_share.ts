@@ -39,14 +39,16 @@ function untilConnected({signal}: Transfer): RetryPolicy {
     };
 }
 
-/** Returns what an earlier attempt of the same user has uploaded, and stores that the user is sending. */
-function startSending({currentUserId, channelId}: SharePayload) {
-    const {pendingPostId = '', fileIds = [], fileChannelId} = readDraft();
-    const isOwn = pendingPostId.startsWith(`${currentUserId}:`);
-    const attempt = {
-        pendingPostId: isOwn ? pendingPostId : `${currentUserId}:${Date.now()}`,
-        fileIds: isOwn && fileChannelId === channelId ? fileIds : [],
-    };
+/**
+ * Returns what an earlier attempt to send the same message has uploaded, and stores that the user is sending. A message
+ * with another text or channel is a new one: the server may have posted the earlier one, with its files.
+ */
+function startSending({currentUserId, channelId, value}: SharePayload) {
+    const {pendingPostId = '', fileIds = [], fileChannelId, postedText = value} = readDraft();
+    const isSame = pendingPostId.startsWith(`${currentUserId}:`) && fileChannelId === channelId && postedText === value;
+    const attempt = isSame
+        ? {pendingPostId, fileIds}
+        : {pendingPostId: `${currentUserId}:${Date.now()}`, fileIds: [], postedText: undefined};
     updateDraft({...attempt, fileChannelId: channelId, senderId: currentUserId});
     return attempt;
 }
@@ -81,6 +83,7 @@ const createPost =
         }
         const {channelId: channel_id, currentUserId: user_id, value: message} = payload;
         const post = {channel_id, user_id, message, file_ids, pending_post_id};
+        updateDraft({postedText: message});
         const request = callServer(client => client.createPost(post), {report: false});
         return dispatch(withRetry(request, untilConnected(transfer)));
     };
@@ -88,14 +91,15 @@ const createPost =
 /**
  * Uploads the files, posts the message, and deletes the share from the device. Continues an earlier attempt of the same
  * user, so that nothing is posted twice, and waits for a connection. Signs the user out if the session has expired.
- * After a failure, the caller clears the draft's `senderId`, or the page sends again when it is next opened.
+ * After a failure, the caller clears the draft's `senderId`, or the page sends again when it is next opened. If the user
+ * cancels too late, the message is posted, but the share stays on the device.
  */
 export const sendShare =
     (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>
     async dispatch => {
         const result = await dispatch(createPost(payload, transfer));
         if (result.data) {
-            await deleteShare();
+            await (transfer.signal.aborted || deleteShare());
         } else {
             dispatch(forceLogoutIfNecessary(result.error));
         }

@@ -12,6 +12,8 @@ interface ShareDraft {
     /** The uploaded files, and the only channel in which they can be posted. */
     fileIds: string[];
     fileChannelId: string;
+    /** The text of the request that posts the message. Undefined until that is sent. */
+    postedText?: string;
 }
 
 /** Returns the state that the device has stored for this share. Fields that were never set are missing. */

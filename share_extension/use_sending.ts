@@ -27,7 +27,9 @@ export function useSending() {
         setError(undefined);
         setProgress(0);
         const {data, error: failure} = await HalvaneShare.close(payload, {signal, onProgress: setProgress});
-        if (data) {
+        if (data && signal.aborted) {
+            setError(text('mobile.share_extension.already_sent'));
+        } else if (data) {
             setSentTo(data.channel_id);
         } else if (!signal.aborted) {
             cancel();

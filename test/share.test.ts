@@ -76,6 +76,24 @@ test('can send a share to another channel after an error', async () => {
     ]);
 });
 
+test('sends a share that was cancelled too late and changed as a second message', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'At nine', PICTURE);
+    app.controls.hold('POST /posts');
+    const requested = page.waitForRequest(/\/posts$/);
+    await send(page);
+    await requested;
+    await page.getByRole('button', {name: 'Cancel'}).click();
+    await page.getByPlaceholder('Write to Town Square').fill('At ten');
+    app.controls.release('POST /posts');
+    await page.getByText('already sent').waitFor();
+    await send(page);
+    await page.getByText('Sent to Town Square').waitFor();
+    for (const text of ['At nine', 'At ten']) {
+        expect(findPosts(text)).toMatchObject([{files: [['lake.png', 'image/png', PICTURE.buffer.length]]}]);
+    }
+});
+
 test('sends a share once after the network is back, even if its window was closed', async () => {
     const page = await app.signIn('ada');
     await share(page, 'From the train', PICTURE);
@@ -113,7 +131,6 @@ test('returns to the share after signing in', async () => {
     app.controls.endSessions('ada');
     await send(page);
     await page.getByRole('button', {name: 'Sign in'}).click();
-    await page.getByRole('button', {name: 'OK'}).click();
     await app.enter(page, 'ada');
     await send(page);
     await page.getByText('Sent to Town Square').waitFor();
