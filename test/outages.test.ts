@@ -54,9 +54,21 @@ test('loads the content of screens that were opened without a network when it is
     await field.press('Enter');
     const found = page.getByTestId('search.results_list').getByText('Do you have a minute?');
     await found.waitFor();
+    app.controls.fail('POST /teams/:id/posts/search', 400);
+    await field.fill('hour');
+    await field.press('Enter');
+    const refresh = page.getByRole('button', {name: 'Refresh'});
+    await refresh.waitFor();
+    // The earlier results stay visible.
+    await found.waitFor();
+    // Refresh searches for the new text.
+    await field.fill('have');
+    await refresh.click();
+    await refresh.waitFor({state: 'hidden'});
+    await found.waitFor();
     await page.context().setOffline(true);
     await found.click();
-    await link.getByText('No internet connection').waitFor();
+    await link.getByText('Messages will load when you have an internet connection.').waitFor();
     await page.context().setOffline(false);
     await link.getByText('Of course.').waitFor();
 });

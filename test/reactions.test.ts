@@ -1,5 +1,6 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {addEmoji} from '../server/chat/rules/emojis';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
@@ -14,6 +15,7 @@ const postMessage = (author: string, message: string) =>
 test('adds and removes reactions, and lists the users', async () => {
     const post = postMessage('ben', 'Cake in the kitchen');
     addReaction(app.chat, user('ben'), post, 'cake');
+    addEmoji(app.chat, user('ben'), 'sprig', {content: new Uint8Array(), type: 'image/png'});
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
 
@@ -26,6 +28,8 @@ test('adds and removes reactions, and lists the users', async () => {
     await row.getByRole('button', {name: 'cake, 1', pressed: false}).waitFor();
 
     await row.getByRole('button', {name: 'Add Reaction'}).click();
+    await page.getByRole('searchbox').fill('sprig');
+    await page.getByText(':sprig:', {exact: true}).waitFor();
     await page.getByRole('searchbox').fill(':hart');
     await page.getByText(':heart:', {exact: true}).click();
     await row.getByRole('button', {name: 'heart, 1', pressed: true}).click({delay: 400});

@@ -1,13 +1,17 @@
 import {useMemo} from 'react';
+import {autocompleteCustomEmojis} from '@/actions/emojis/custom_emojis';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
-import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList} from '@/components/list/custom_list';
+import {NoSearchResults} from '@/components/list/no_search_results';
+import {useDebouncedTerm} from '@/hooks/use_debounced_term';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {filterEmojiSearchInput, searchEmojis} from '@/model/emojis/emoji_search';
 import {toSpokenName} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
+import {getConfig} from '@/store/selectors/config';
 import {selectEmojisByName} from '@/store/selectors/emojis/emoji_picker';
 
 interface Props {
@@ -15,10 +19,20 @@ interface Props {
     onEmojiPress: (emojiName: string) => void;
 }
 
+/** The emoji that match a term. Stored ones are shown at once, more custom ones follow when the server responds. */
 export function EmojiSearchResults({searchTerm, onEmojiPress}: Props) {
     const text = useText();
     const names = useSelector(selectEmojisByName);
-    const found = useMemo(() => searchEmojis(names, filterEmojiSearchInput(searchTerm)), [names, searchTerm]);
+    const term = filterEmojiSearchInput(searchTerm);
+    const found = useMemo(() => searchEmojis(names, term), [names, term]);
+
+    const hasCustomEmojis = useSelector(state => getConfig(state).EnableCustomEmoji === 'true');
+    const debouncedTerm = useDebouncedTerm(term);
+    useBackgroundLoad(
+        hasCustomEmojis && debouncedTerm
+            ? {key: `custom emoji "${debouncedTerm}"`, run: autocompleteCustomEmojis(debouncedTerm)}
+            : undefined,
+    );
     return (
         <CustomList
             data={found}
@@ -38,12 +52,10 @@ export function EmojiSearchResults({searchTerm, onEmojiPress}: Props) {
                 />
             )}
             noResults={
-                <EmptyState
+                <NoSearchResults
                     drawing={<OrvicIcon name="magnify" size={72} />}
                     title={text('mobile.emoji_picker.search.not_found_title', {searchTerm})}
-                >
-                    {text('mobile.emoji_picker.search.not_found_description')}
-                </EmptyState>
+                />
             }
         />
     );

@@ -6,10 +6,10 @@ import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/load
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {FailedLoad} from '@/components/kit/states/failed_load';
 import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {PostList} from '@/components/post_list/post_list';
+import {PostListRetry} from '@/components/post_list/post_list_retry';
 import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel} from '@/model/channels/channels';
@@ -104,7 +104,7 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     };
     const body = () => {
         if (status === 'failed') {
-            return <FailedLoad error={error} onRetry={retry} />;
+            return <PostListRetry error={error} retry={retry} />;
         }
         if (outcome === 'hidden') {
             return <EmptyState title={text('permalink.error.access')} />;

@@ -23,12 +23,13 @@ const withModifier = (text: string, modifier: string): string =>
 export function Search({initialValue = ''}: ScreenProps['Search']) {
     const componentId = useComponentId();
     const {recent, remember, forget} = useRecentSearches();
-    const {status, error, retry, startSearch, endSearch} = usePostSearch(remember);
+    const {status, error, startSearch, endSearch} = usePostSearch(remember);
     const isFinished = status !== undefined && status !== 'loading';
     const [value, setValue] = useState(initialValue);
     const searchedText = useRef('');
     const input = useRef<HTMLInputElement>(null);
     const list = useRef<VirtualizerHandle>(null);
+    const results = useRef<HTMLDivElement>(null);
 
     const searchFor = useCallback(
         (typed: string, isOrSearch?: boolean) => {
@@ -52,6 +53,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         // The user may be typing the next search by now.
         if (value === searchedText.current) {
             dismissKeyboard();
+            results.current?.focus({preventScroll: true, focusVisible: false});
         }
         list.current?.scrollToIndex(RESULTS_INDEX, {smooth: true});
     });
@@ -73,6 +75,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         input.current?.focus();
     }, []);
     const repeatSearch = useCallback(({terms, isOrSearch}: RecentSearch) => searchFor(terms, isOrSearch), [searchFor]);
+    // The user may have corrected the terms that the server refused.
+    const retry = useCallback(() => searchFor(input.current?.value ?? ''), [searchFor]);
 
     return (
         <>
@@ -96,6 +100,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
             <Autocomplete field={input} value={value} onChangeText={changeText} isSearch />
             <SearchResults
                 ref={list}
+                resultsRef={results}
                 status={status}
                 error={error}
                 onRetry={retry}

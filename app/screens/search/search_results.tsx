@@ -1,15 +1,16 @@
-import {type CSSProperties, memo, type Ref, useState} from 'react';
+import {type CSSProperties, memo, type Ref, useEffect, useEffectEvent, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import type {LoadState} from '@/actions/loads';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
-import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
+import {PostListRetry} from '@/components/post_list/post_list_retry';
 import {ResultList} from '@/components/result_list/result_list';
 import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
+import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {makeGetShownSearchResults} from '@/store/selectors/posts/search_results';
@@ -27,6 +28,8 @@ interface Props extends SearchHints {
     status?: LoadState['status'];
     error: unknown;
     onRetry: () => void;
+    /** The element with the header of the results. */
+    resultsRef: Ref<HTMLDivElement>;
     ref: Ref<VirtualizerHandle>;
 }
 
@@ -34,7 +37,8 @@ interface Props extends SearchHints {
  * A list with the modifiers and recent searches, and below them the results, of which it loads further pages. Memoised,
  * so that typing does not render the list again.
  */
-export const SearchResults = memo(function SearchResults({status, error, onRetry, ref, ...hints}: Props) {
+export const SearchResults = memo(function SearchResults(props: Props) {
+    const {status, error, onRetry, resultsRef, ref, ...hints} = props;
     const text = useText();
     const [getResults] = useState(makeGetShownSearchResults);
     const stored = useSelector(getResults);
@@ -44,15 +48,26 @@ export const SearchResults = memo(function SearchResults({status, error, onRetry
     const next = useNextPage(
         isComplete ? undefined : {key: `page ${page} of "${search.params.terms}"`, run: getMorePostsForSearch()},
     );
-    // Until the search is complete, the store has the results of the last one.
-    const postIds = status === 'ready' ? stored : NO_POSTS;
+    // Until the search ends, the store has the results of the last one. They stay if it fails.
+    const postIds = status === 'ready' || status === 'failed' ? stored : NO_POSTS;
+
+    const announceResults = useEffectEvent(() => {
+        if (postIds.length > 0) {
+            announce(text('mobile.search.results', {count: postIds.length, hasMore: !isComplete}));
+        }
+    });
+    useEffect(() => {
+        if (status === 'ready') {
+            announceResults();
+        }
+    }, [status]);
 
     const drawEnd = () => {
         switch (status) {
             case 'loading':
                 return <Skeleton shape="post" rows={3} />;
             case 'failed':
-                return <FailedLoad error={error} onRetry={onRetry} />;
+                return null;
             default:
                 return postIds.length > 0 || !isComplete ? (
                     next.status !== 'ready' && <LoadingSpinner size="small" />
@@ -69,8 +84,9 @@ export const SearchResults = memo(function SearchResults({status, error, onRetry
             header={[
                 <SearchHeader key="hints" {...hints} />,
                 status && (
-                    <div key="results" className={styles.results} tabIndex={-1} data-pane>
+                    <div key="results" ref={resultsRef} className={styles.results} tabIndex={-1} data-pane>
                         <SectionHeader>{text('search_header.results')}</SectionHeader>
+                        {status === 'failed' && <PostListRetry error={error} retry={onRetry} />}
                     </div>
                 ),
             ]}

@@ -19,7 +19,7 @@ export function usePostSearch(onAnswer: (terms: string) => void) {
     const timezone = useSelector(getCurrentUserTimezone);
     const showsArchived = useSelector(canViewArchivedChannels);
     const [search, setSearch] = useState<Load>();
-    const {status, error, retry} = useLoad(search);
+    const {status, error} = useLoad(search);
 
     const startSearch = useCallback(
         (terms: string, isOrSearch?: boolean) => {
@@ -44,5 +44,5 @@ export function usePostSearch(onAnswer: (terms: string) => void) {
         dispatch(clearSearch());
         setSearch(undefined);
     };
-    return {status: search && status, error, retry, startSearch, endSearch};
+    return {status: search && status, error, startSearch, endSearch};
 }
