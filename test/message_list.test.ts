@@ -115,11 +115,16 @@ test('visible posts don’t move when older ones are loaded', async () => {
     expect(await getTop(page, read)).toBe(place);
 });
 
-test('an expanded message stays expanded after scrolling away', async () => {
+test('an expanded message stays in place, and expanded after scrolling away', async () => {
     const post = postMessage(60);
     posts.push(post);
     const page = await openChannel();
+    const place = (await getTop(page, post)) ?? 0;
     await getRow(page, post).getByRole('button', {name: 'Show more'}).click();
+    await scroll(page, 0);
+    expect(Math.abs(((await getTop(page, post)) ?? 0) - place)).toBeLessThan(5);
+    // A row with the focus would stay.
+    await getRow(page, post).getByRole('button', {name: 'Show less'}).blur();
     await scroll(page, -10_000);
     await getRow(page, post).waitFor({state: 'detached'});
     await getList(page).evaluate(element => element.scrollTo(0, 0));

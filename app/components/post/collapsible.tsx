@@ -16,6 +16,27 @@ interface Props {
 }
 
 const EXTRA_HEIGHT_PX = 54;
+/** A little longer than the content's animation. */
+const EXPANSION_MS = 400;
+
+/**
+ * Keeps the top of content in place while it expands. A list of posts does so itself, except at its newest end, where it
+ * would show the end of the content.
+ */
+function keepTopInPlace(content: HTMLElement): void {
+    const list = content.closest('[data-scroller]');
+    const {top} = content.getBoundingClientRect();
+    const start = performance.now();
+    const step = () => {
+        if (list?.scrollTop === 0 && performance.now() - start < EXPANSION_MS) {
+            list.scrollTop = content.getBoundingClientRect().top - top;
+            requestAnimationFrame(step);
+        }
+    };
+    // This leaves the end, unless all posts fit into the list. Then it can scroll only after the content has grown.
+    list?.scrollBy(0, -1);
+    step();
+}
 
 function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => void}) {
     const text = useText();
@@ -53,13 +74,20 @@ export function Collapsible({id, share, children}: Props) {
         return () => observer.disconnect();
     }, []);
 
+    const toggle = () => {
+        if (!isExpanded && content.current) {
+            keepTopInPlace(content.current);
+        }
+        setExpanded(!isExpanded);
+    };
+
     const isLong = height > collapsedHeight;
     return (
         <div>
             <div className={concatStyles(styles.box, isLong && !isExpanded && styles.faded)} style={style}>
                 <div ref={content}>{children}</div>
             </div>
-            {isLong && <ShowMoreButton showMore={!isExpanded} onPress={() => setExpanded(!isExpanded)} />}
+            {isLong && <ShowMoreButton showMore={!isExpanded} onPress={toggle} />}
         </div>
     );
 }

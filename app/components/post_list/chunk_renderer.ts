@@ -51,10 +51,11 @@ export class ChunkRenderer {
      */
     renderView(scroller: Element): void {
         const view = scroller.getBoundingClientRect();
-        const empty = [...this.observed].filter(([element]) => {
+        const isInView = (element: Element) => {
             const {top, bottom} = element.getBoundingClientRect();
-            return !element.firstChild && top < view.bottom && bottom > view.top;
-        });
+            return top < view.bottom && bottom > view.top;
+        };
+        const empty = [...this.observed].filter(([element]) => !element.firstChild && isInView(element));
         if (empty.length) {
             this.render(empty.map(([, {key}]) => key));
             this.renderView(scroller);
@@ -67,7 +68,9 @@ export class ChunkRenderer {
             const observed = this.observed.get(target);
             if (isIntersecting) {
                 this.pending.add(target);
-            } else if (observed) {
+            } else if (observed && target.checkVisibility() && !target.contains(document.activeElement)) {
+                // Safari also reports the chunks of a covered screen. Without them, the list would be blank after going
+                // back. Without the focused row, the focus would move, and screen readers would continue from there.
                 this.heights.set(observed.key, boundingClientRect.height);
                 observed.listener(false, boundingClientRect.height);
             }

@@ -15,7 +15,7 @@ import {type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {PostListPageGroup} from './post_list_page_group';
 import {RowWatcher} from './row_watcher';
-import {anchorScrolling} from './scroll_anchoring';
+import {anchorScrolling, keepPlaceOnRotation} from './scroll_anchoring';
 import {usePages} from './use_pages';
 
 export interface ScrollerHandle {
@@ -89,16 +89,23 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
             pageItems.length < PAGE_SIZE ||
             (openAt !== undefined && pageItems.includes(openAt));
     });
-    // An effect can't render synchronously, but a microtask after it can.
-    useLayoutEffect(() => queueMicrotask(() => scroller.current && renderer.renderView(scroller.current)), [renderer]);
-
     useEffect(() => (scroller.current ? anchorScrolling(scroller.current) : undefined), []);
+
+    useEffect(() => (scroller.current ? keepPlaceOnRotation(scroller.current, rowWatcher) : undefined), [rowWatcher]);
 
     /** The distance from the newest end at the last scroll event, so before a new post changes it. */
     const distance = useRef(0);
     const newest = items.at(-1);
-    const lastNewest = useRef(newest);
+    const lastNewest = useRef<string>(undefined);
+    const renderView = useEffectEvent(() => {
+        // If many new posts arrive at once, the pages in view are not rendered yet.
+        if (!items.slice(-PAGE_SIZE).includes(lastNewest.current ?? '')) {
+            // An effect can't render synchronously, but a microtask after it can.
+            queueMicrotask(() => scroller.current && renderer.renderView(scroller.current));
+        }
+    });
     useLayoutEffect(() => {
+        renderView();
         if (newest !== lastNewest.current && distance.current > 0 && distance.current < FOLLOW_DISTANCE_PX) {
             scroller.current?.scrollTo(0, 0);
         }

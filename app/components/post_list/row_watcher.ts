@@ -8,6 +8,13 @@ const byPosition = (a: Element, b: Element): number =>
 
 const getItem = (row: Element): string => row.getAttribute('data-item') ?? '';
 
+/** Whether the row is in view now. When many posts arrive at once, the observer notices only later that it moved away. */
+function isStillInView(row: Element): boolean {
+    const {top, bottom} = row.getBoundingClientRect();
+    const view = row.closest('[data-scroller]')?.getBoundingClientRect();
+    return view !== undefined && bottom > view.top && top < view.bottom;
+}
+
 /** Reports which items have been in view for 100 ms, the oldest first, whenever they change. Reports no empty list. */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
@@ -33,6 +40,11 @@ export class RowWatcher {
             this.rows.delete(row);
         };
     };
+
+    /** Returns the rows that were in view when the last frame was painted, the oldest first. */
+    getRows(): Element[] {
+        return [...this.rows.keys()].sort(byPosition);
+    }
 
     isInView(item: string): boolean {
         return [...this.rows.keys()].some(row => getItem(row) === item);
@@ -66,7 +78,7 @@ export class RowWatcher {
         if (viewed.length < this.rows.size) {
             this.scheduleReport();
         }
-        const items = viewed.sort(byPosition).map(getItem);
+        const items = viewed.filter(isStillInView).sort(byPosition).map(getItem);
         if (items.length && items.join() !== this.reported) {
             this.reported = items.join();
             this.onView(items);

@@ -1,3 +1,6 @@
+import {containsPosts} from '@/model/posts/list_items';
+import type {RowWatcher} from './row_watcher';
+
 /**
  * Keeps the visible rows of a reversed list in place while rows below them are added or change their height. Does
  * nothing in browsers with scroll anchoring, which Safari has since version 27. Returns a function that stops this.
@@ -7,23 +10,27 @@ export function anchorScrolling(list: HTMLElement): () => void {
     if (!content || CSS.supports('overflow-anchor', 'auto')) {
         return () => undefined;
     }
-    /** The first visible row, and its distance from the end of the list, which scrolling doesn't change. */
-    let anchor: {row: Element; distance: number} | undefined;
+    /** The first visible post, and its distance from the end of the list, which scrolling doesn't change. */
+    let anchor: {row: Element; distance: number; scrollTop: number} | undefined;
     const getDistance = (row: Element) => content.getBoundingClientRect().bottom - row.getBoundingClientRect().top;
 
     const update = () => {
         const {top, height} = list.getBoundingClientRect();
-        const getOffset = (row: Element) => row.getBoundingClientRect().top - top;
-        // At its end, the list shows new posts at once. A row far from the visible ones is left from before a jump.
-        if (anchor?.row.isConnected && list.scrollTop < 0 && Math.abs(getOffset(anchor.row)) < height) {
+        // At its end, the list shows new posts at once. After a jump, the row is no longer visible.
+        if (anchor?.row.isConnected && list.scrollTop < 0 && Math.abs(list.scrollTop - anchor.scrollTop) < height) {
             const growth = getDistance(anchor.row) - anchor.distance;
+            // If the list gets shorter at its start, the browser has moved it already.
+            const isMoved = growth < 0 && list.clientHeight - list.scrollTop >= list.scrollHeight - 1;
             // Setting the position, even to the same value, can stop a scroll that is under way.
-            if (Math.abs(growth) >= 1) {
+            if (Math.abs(growth) >= 1 && !isMoved) {
                 list.scrollTop -= growth;
             }
         }
-        const row = Array.from(list.querySelectorAll('[data-item]')).find(each => getOffset(each) >= 0);
-        anchor = row && {row, distance: getDistance(row)};
+        // Separators may move when older posts load.
+        const row = Array.from(list.querySelectorAll('[data-item]')).find(
+            each => containsPosts(each.getAttribute('data-item') ?? '') && each.getBoundingClientRect().bottom > top,
+        );
+        anchor = row && {row, distance: getDistance(row), scrollTop: list.scrollTop};
     };
     const observer = new ResizeObserver(update);
     observer.observe(content);
@@ -32,4 +39,26 @@ export function anchorScrolling(list: HTMLElement): () => void {
         observer.disconnect();
         list.removeEventListener('scroll', update);
     };
+}
+
+/**
+ * Scrolls back to the rows that were in view if none of them still is after the list has changed its width. Chromium's
+ * scroll anchoring can jump to the oldest post then. Returns a function that stops this.
+ */
+export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): () => void {
+    // Unlike `clientWidth`, it stays the same when a scrollbar appears because more posts have loaded.
+    let width = list.offsetWidth;
+    const observer = new ResizeObserver(() => {
+        if (list.offsetWidth === width) {
+            return;
+        }
+        width = list.offsetWidth;
+        const view = list.getBoundingClientRect();
+        const rows = rowWatcher.getRows().map(row => row.getBoundingClientRect());
+        if (rows[0] && !rows.some(({top, bottom}) => bottom > view.top && top < view.bottom)) {
+            list.scrollTop += rows[0].top - view.top;
+        }
+    });
+    observer.observe(list);
+    return () => observer.disconnect();
 }
