@@ -6,10 +6,11 @@ interface PickOptions {
     multiple?: boolean;
 }
 
-let isOpen = false;
+/** The field of the open picker. Without a reference to it, Safari may delete it together with the chosen files. */
+let openField: HTMLInputElement | undefined;
 
 /** Whether the camera or a file picker is open. On phones, it hides the page as if the user had left the app. */
-export const isPickingFiles = (): boolean => isOpen;
+export const isPickingFiles = (): boolean => openField !== undefined;
 
 /**
  * Lets the user choose files. Returns none if the user cancels. Works only in the handler of a tap or key: otherwise
@@ -25,12 +26,12 @@ export function pickFiles({accept = '', fromCamera = false, multiple = false}: P
     }
     return new Promise(resolve => {
         const close = () => {
-            isOpen = false;
+            openField = undefined;
             resolve([...(field.files ?? [])]);
         };
         field.addEventListener('change', close);
         field.addEventListener('cancel', close);
-        isOpen = true;
+        openField = field;
         field.click();
     });
 }

@@ -142,7 +142,8 @@ test('a notification of a reply starts the app with the thread and its channel',
         {type: 'message', channel_id, team_id, root_id: root.id},
     );
     await page.reload();
-    await page.locator('[data-screen=Thread]').getByText('I do.').waitFor();
+    // Until the page is touched, Back leaves the app.
+    await page.locator('[data-screen=Thread]').getByText('I do.').click();
     await page.goBack();
     await waitForChannel(page, 'Budget');
 });

@@ -3,26 +3,31 @@ import {syncHistory} from './history';
 import type {ScreenId} from './screens';
 import {Navigation} from './service';
 
-/** A browser history with asynchronous steps, as in browsers. */
+/** A browser history with asynchronous steps, as in browsers. It has a page from before the app. */
 function stubHistory() {
     let entries: unknown[] = [null];
     let at = 0;
-    let onPopState = () => {};
+    const listeners = new Map<string, () => void>();
+    const userActivation = {hasBeenActive: true};
+    vi.stubGlobal('navigator', {userActivation});
     const go = (way: number) => {
         setTimeout(() => {
             if (entries[at + way] !== undefined) {
                 at += way;
-                onPopState();
+                listeners.get('popstate')?.();
             }
         }, 10);
     };
-    vi.stubGlobal('addEventListener', (_event: string, listener: () => void) => {
-        onPopState = listener;
+    vi.stubGlobal('addEventListener', (event: string, listener: () => void) => {
+        listeners.set(event, listener);
     });
     vi.stubGlobal('removeEventListener', () => {});
     vi.stubGlobal('history', {
         get state() {
             return entries[at];
+        },
+        get length() {
+            return entries.length + 1;
         },
         go,
         pushState: (state: unknown) => {
@@ -33,7 +38,16 @@ function stubHistory() {
             entries[at] = state;
         },
     });
-    return {back: () => go(-1), forward: () => go(1), entry: () => at};
+    return {
+        back: () => go(-1),
+        forward: () => go(1),
+        entry: () => at,
+        userActivation,
+        touch() {
+            userActivation.hasBeenActive = true;
+            listeners.get('pointerup')?.();
+        },
+    };
 }
 
 const settled = () => vi.advanceTimersByTimeAsync(2000);
@@ -90,6 +104,15 @@ it('goes back to the first entry when the app starts again', async () => {
     stop = syncHistory();
     await settled();
     expect(browser.entry()).toBe(0);
+});
+
+it('adds entries for open screens at the first touch, as Safari skips older ones', () => {
+    browser.userActivation.hasBeenActive = false;
+    push('Settings');
+    push('About');
+    expect(browser.entry()).toBe(0);
+    browser.touch();
+    expect(browser.entry()).toBe(2);
 });
 
 it('lets a screen handle Back until it removes its handler', async () => {

@@ -52,6 +52,12 @@ export function syncHistory(): () => void {
             });
             return;
         }
+        // Until the page is touched, Back leaves it for an earlier page, whatever entries it makes. Safari also skips
+        // those entries after a touch, so they have to wait for it.
+        const hasEarlierPage = history.length > depth + 1;
+        if (hasEarlierPage && !navigator.userActivation.hasBeenActive) {
+            return;
+        }
         for (let step = 0; step < steps; step += 1) {
             depth += 1;
             history.pushState({depth}, '');
@@ -77,13 +83,18 @@ export function syncHistory(): () => void {
         });
     };
 
-    const unsubscribe = Navigation.subscribe(() => sync());
+    const update = () => sync();
+    const unsubscribe = Navigation.subscribe(update);
     addEventListener('popstate', onPopState);
+    addEventListener('pointerup', update, true);
+    addEventListener('keydown', update, true);
     history.replaceState({depth}, '');
     sync();
     return () => {
         unsubscribe();
         removeEventListener('popstate', onPopState);
+        removeEventListener('pointerup', update, true);
+        removeEventListener('keydown', update, true);
         clearTimeout(pendingStep);
     };
 }

@@ -17,6 +17,7 @@ describe.each([
 ])('in %s', async (_name, startBrowser) => {
     const server = await serveApp();
     afterAll(server.close);
+    server.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {user, channel} = byName(server.chat);
     const townSquare = channel('town-square');
     const say = (message: string) => createPost(server.chat, user('ben'), {channel_id: townSquare.id, message});
@@ -47,8 +48,8 @@ describe.each([
         const {top} = await page.find(LIST);
         const topOfLine = async () => (await page.find('[data-testid$=new_messages_line]')).top;
         await expect.poll(topOfLine).toBe(top);
-        for (const message of ['One.', 'Two.\nTwo.', 'Three.\nThree.\nThree.']) {
-            const {id} = say(message);
+        for (const count of [1, 2, 25]) {
+            const id = sayOften(count).at(-1)?.id;
             await expect
                 .poll(() => page.run(css => document.querySelector(css) !== null, `[data-item="${id}"]`))
                 .toBe(true);
@@ -76,6 +77,26 @@ describe.each([
         server.controls.release('GET /channels/:id/posts');
         await expect.poll(getHeight).toBeGreaterThan(height + 1000);
         expect((await page.find(`[data-item="${read}"]`)).top).toBe(top);
+    });
+
+    test('a thread opens at its newest reply, and the channel below it stays rendered', async () => {
+        const {id} = say('Which name?');
+        const replies = Array.from({length: 40}, (_, index) =>
+            createPost(server.chat, user('ben'), {
+                channel_id: townSquare.id,
+                root_id: id,
+                message: `Idea ${index}.`,
+            }),
+        );
+        await page.open(server.url);
+        const inChannel = `[data-screen=Channel] [data-item="${id}"]`;
+        await page.find(inChannel);
+        await page.run(css => document.querySelector(css)?.setAttribute('data-test-mark', ''), inChannel);
+        await page.click(inChannel);
+        await page.find(`[data-screen=Thread] [data-item="${replies.at(-1)?.id}"]`);
+        await expect.poll(() => page.run(css => document.querySelector(css)?.checkVisibility(), inChannel)).toBe(false);
+        await page.run(() => history.back());
+        await page.find(`${inChannel}[data-test-mark]`);
     });
 
     test('a text that was typed just before a reload is kept until it is sent', async () => {
