@@ -10,7 +10,7 @@ export const userAgent = globalThis.navigator?.userAgent ?? '';
 export const osVersion = /Android ([\d.]+)/.exec(userAgent)?.[1] ?? '';
 
 /** The shorter side of a phone's screen is below 500 px, that of a laptop with enlarged text can be 540 px. */
-const MIN_TABLET_SIDE_PX = 500;
+export const MIN_TABLET_SIDE_PX = 500;
 
 /** Whether the screen is larger than a phone's. This changes when a phone is unfolded. */
 export const isTablet = (): boolean =>
@@ -23,6 +23,13 @@ export const cacheDirectory = '/cache';
 export const deviceLocales = (): readonly string[] => globalThis.navigator?.languages ?? ['en'];
 
 export const deviceTimezone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+/** Returns the width of the screen as the device is held. Safari's `screen.width` is that of an upright device. */
+export function screenWidth(): number {
+    const {width, height, orientation} = screen;
+    // Some browsers lack `orientation`.
+    return orientation?.type.startsWith('landscape') ? Math.max(width, height) : width;
+}
 
 /** Returns the size of the page in pixels. */
 export const windowSize = () => ({height: window?.innerHeight ?? 0, width: window?.innerWidth ?? 0});

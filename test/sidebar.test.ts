@@ -1,5 +1,8 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {joinChannel} from '../server/chat/rules/channels/channel_members';
+import {createChannel} from '../server/chat/rules/channels/channels';
+import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer, waitForAnimations, waitForChannel} from './support/drawer';
@@ -20,7 +23,7 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await waitForChannel(page, 'Budget');
     await sidebar.getByText('Planning').click();
     await waitForChannel(page, 'Planning');
-    // A closed drawer is updated every ten seconds. Two updates can't both be early.
+    // A closed drawer is updated only every ten seconds, so one of the two numbers would appear too late.
     for (const name of ['budget', 'town-square']) {
         createPost(app.chat, user('ben'), {channel_id: channel(name).id, message: '@ada look!'});
         await sidebar
@@ -65,4 +68,39 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.getByText('Budget').click();
     await waitForChannel(page, 'Budget');
     await sidebar.waitFor({state: 'detached'});
+});
+
+test('the list of channels stays at the unread ones after one was read', async () => {
+    const [ada, ben] = [user('ada'), user('ben')];
+    const {team_id} = channel('planning');
+    const rooms = Array.from({length: 20}, (_, index) =>
+        createChannel(app.chat, ben, {team_id, type: 'O', name: `room-${index}`, display_name: `Room ${index}`}),
+    );
+    for (const room of rooms) {
+        joinChannel(app.chat, ada, room);
+        viewChannel(app.chat, ada, room);
+    }
+    for (const {id} of [...rooms.slice(0, 5), channel('budget')]) {
+        createPost(app.chat, ben, {channel_id: id, message: 'Hello'});
+    }
+    const page = await app.signIn('ada');
+    for (const name of ['Budget', 'Room 4']) {
+        await openDrawer(page);
+        await page.getByRole('navigation').getByText(name).click();
+        await waitForChannel(page, name);
+    }
+    const list = page.getByTestId('main_sidebar.channels');
+    expect(await list.evaluate(({scrollTop}) => scrollTop)).toBe(0);
+
+    // A message moves its channel up to the unread ones, and the section's header stays at the top.
+    await openDrawer(page);
+    await list.evaluate(element => element.scrollTo({top: element.scrollHeight}));
+    const header = list.getByRole('button', {name: 'Add Channels: CHANNELS'});
+    await header.waitFor();
+    createPost(app.chat, ben, {channel_id: channel('room-9').id, message: 'Hello'});
+    // The row can stay rendered above the visible ones.
+    const isInView = () =>
+        list.getByText('Room 9').evaluateAll(rows => rows.some(row => row.getBoundingClientRect().top > 0));
+    await expect.poll(isInView).toBe(false);
+    await header.waitFor();
 });

@@ -33,6 +33,7 @@ export interface AppEvents {
     NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
     /** The store was emptied, so the user's data has to be loaded again. */
     RESTART_APP: undefined;
+    /** Closes the channel drawer. A sidebar beside the channel goes back from the teams to the channels. */
     CLOSE_MAIN_SIDEBAR: undefined;
     MAIN_SIDEBAR_DID_CLOSE: undefined;
     MAIN_SIDEBAR_DID_OPEN: undefined;
@@ -81,6 +82,9 @@ export const AppEventEmitter = new Emitter<AppEvents>();
 
 /** Opens the thread of a post, or that of its root post if it is a reply. */
 export const goToThread = (post: AppEvents['goToThread']): void => AppEventEmitter.emit('goToThread', post);
+
+/** Closes the channel drawer, or shows the channels in a sidebar that stays open. */
+export const closeMainSidebar = (): void => AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
 
 /** Takes the focus from the composer, which closes the keyboard. */
 export const blurPostDraft = (): void => AppEventEmitter.emit('BLUR_POST_DRAFT');

@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
 import type {MessageId} from '@/i18n/messages';
 import {DeviceTypes} from '@/model/device';
-import {AppEventEmitter} from '@/model/events';
+import {AppEventEmitter, closeMainSidebar} from '@/model/events';
 import type {ScreenId, ScreenProps} from './screens';
 import {Navigation} from './service';
 import {mergeOptions} from './state';
@@ -135,7 +135,7 @@ export async function dismissAllModals(): Promise<void> {
 
 /** Closes everything above the main screen, the side menus included, and emits an event for this. */
 export async function dismissAllModalsAndPopToRoot(): Promise<void> {
-    closeMainSideMenu();
+    closeMainSidebar();
     closeSettingsSideMenu();
     await dismissAllModals();
     await popToRoot();
@@ -144,7 +144,7 @@ export async function dismissAllModalsAndPopToRoot(): Promise<void> {
 
 /** Closes the channel drawer and all screens above the main one. */
 export function showMainScreen(): void {
-    closeMainSideMenu();
+    closeMainSidebar();
     Navigation.dismissAllModals();
     Navigation.popToRoot();
 }
@@ -178,7 +178,7 @@ export function enableMainSideMenu(enabled: boolean, visible = true): void {
     Navigation.setMenu('left', visible);
 }
 
-// The menus also close on these events, for code that can't import this module.
+// `closeMainSidebar` emits the first event, to which the channel sidebar listens as well.
 AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu);
 AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu);
 

@@ -14,7 +14,7 @@ export const selectChannel = (channelId: string, extra?: SelectChannel['extra'])
     extra,
 });
 
-/** Sets the title to show while the current channel has no name of its own yet. */
+/** Sets the title to show until the next channel is open. */
 export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANNEL_DISPLAY_NAME'> => ({
     type: 'SET_CHANNEL_DISPLAY_NAME',
     displayName,

@@ -24,7 +24,13 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {resetUnreadMessageCount, selectChannel, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
+import {
+    resetUnreadMessageCount,
+    selectChannel,
+    setChannelDisplayName,
+    setChannelRetryFailed,
+    setLoadMorePostsVisible,
+} from './channel_view';
 import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
 
 /*
@@ -92,6 +98,7 @@ export const handleSelectChannel =
         const opened = openedChannelOf(services);
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
+            dispatch(setChannelDisplayName());
             dispatch(markChannelViewedAndReadOnReconnect(channelId));
             return {data: true};
         }

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {getChannelByNameAndTeamName} from '@/actions/channels/load_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import type {TeamRecord} from '@/model/teams/types';
 import {getConfig} from '@/store/selectors/config';
@@ -41,6 +42,8 @@ it('selects a default team, and in each team the channel viewed last', async () 
     const extra = {channel, teamId: idOf('alpha')};
     ada.dispatch({type: 'SELECT_CHANNEL', data: channel?.id ?? '', extra});
 
+    // A found message has stored only this channel of the team.
+    await ada.dispatch(getChannelByNameAndTeamName('beta', 'off-topic'));
     await ada.dispatch(handleTeamChange(idOf('beta')));
     expect(getCurrentChannelId(ada.getState())).toBe('');
     await ada.dispatch(handleTeamChange(idOf('alpha')));

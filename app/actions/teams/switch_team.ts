@@ -4,7 +4,7 @@ import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference} from '@/model/teams/teams';
 import type {TeamRecord} from '@/model/teams/types';
 import {type ActionOf, batchActions} from '@/store/actions';
-import {lastChannelIdForTeam} from '@/store/selectors/channels/default_channel';
+import {getDefaultChannelForTeams, lastChannelIdForTeam} from '@/store/selectors/channels/default_channel';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -33,7 +33,7 @@ export const selectTeam = (team: string | TeamRecord): ActionOf<'SELECT_TEAM'> =
 });
 
 /**
- * Switches to another team and its last viewed or default channel, or to no channel if none is loaded. An open global
+ * Switches to another team and its last viewed or default channel, or to no channel if neither is stored. An open global
  * threads screen stays.
  */
 export const handleTeamChange =
@@ -43,7 +43,10 @@ export const handleTeamChange =
         if (teamId === getCurrentTeamId(state)) {
             return;
         }
-        const channelId = lastChannelIdForTeam(state, teamId);
+        // Before the team is first opened, a search can have stored some of its channels. `openTeam` chooses one when all are
+        // loaded.
+        const canChoose = teamId in state.views.team.lastChannelForTeam || teamId in getDefaultChannelForTeams(state);
+        const channelId = canChoose && lastChannelIdForTeam(state, teamId);
         if (channelId) {
             await dispatch(handleSelectChannel(channelId, {teamId, keepsThreadsOpen: true}));
         } else {

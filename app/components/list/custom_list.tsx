@@ -155,15 +155,22 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
         }
     }, [initialIndex]);
 
+    const updateStickyIndex = () => {
+        const {scrollOffset = 0} = rows.current ?? {};
+        if (hasStickyHeaders) {
+            const firstLine = rows.current?.findItemIndex(scrollOffset) ?? 0;
+            setStickyIndex(
+                scrollOffset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1,
+            );
+        }
+    };
+    // biome-ignore lint/correctness/useExhaustiveDependencies: new rows can move the headers
+    useLayoutEffect(updateStickyIndex, [lines]);
+
     const onScroll = (offset: number) => {
         const {scrollSize: contentHeight = 0, viewportSize: listHeight = 0} = rows.current ?? {};
         handleScroll({offset, contentHeight, listHeight});
-        if (hasStickyHeaders) {
-            const firstLine = rows.current?.findItemIndex(offset) ?? 0;
-            setStickyIndex(
-                offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1,
-            );
-        }
+        updateStickyIndex();
         props.onScroll?.(offset);
     };
 

@@ -17,8 +17,8 @@ import styles from './channel_title.module.css';
 function getTitle(state: GlobalState) {
     const channel = getCurrentChannel(state);
     return {
-        name: channel?.display_name || state.views.channel.displayName,
         channelId: channel?.id,
+        name: state.views.channel.displayName || channel?.display_name,
         type: channel?.type ?? 'O',
         teammateId: channel && isDirectChannel(channel) ? channel.teammate_id : undefined,
         isMyself: channel?.teammate_id === getCurrentUserId(state),

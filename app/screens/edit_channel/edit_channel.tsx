@@ -8,8 +8,9 @@ import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {closeMainSidebar} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
-import {closeMainSideMenu, popTopScreen, setButtons} from '@/navigation/helpers';
+import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {getCurrentChannel, getStoredChannel} from '@/store/selectors/channels/channels';
@@ -70,7 +71,7 @@ export function EditChannel() {
             return;
         }
         if (await submit(() => send(channel))) {
-            closeMainSideMenu();
+            closeMainSidebar();
             popTopScreen(componentId);
         }
     };

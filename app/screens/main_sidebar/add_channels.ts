@@ -1,13 +1,14 @@
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
-import {closeMainSideMenu, showModal} from '@/navigation/helpers';
+import {closeMainSidebar} from '@/model/events';
+import {showModal} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {AddAction, ChannelSection} from './sidebar_sections';
 
 /** Closes the drawer and opens a modal with a close button. */
 function openModal<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
-    closeMainSideMenu();
+    closeMainSidebar();
     showModal(name, {id}, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
 }
 

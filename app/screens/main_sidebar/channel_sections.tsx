@@ -13,6 +13,7 @@ import {
     getSortedFavoriteChannelIds,
     getSortedUnreadChannelIds,
 } from '@/store/selectors/sidebar/sidebar';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
@@ -22,7 +23,7 @@ import {UnreadIndicator} from './unread_indicator';
 
 /** Beside a permanent sidebar, the current channel stays in the unread section while the user reads it. */
 const getKeptChannel = (state: GlobalState) =>
-    hasPermanentSidebar(state) ? state.views.channel.keepChannelIdAsUnread : null;
+    hasPermanentSidebar(state) && !getViewingGlobalThreads(state) ? state.views.channel.keepChannelIdAsUnread : null;
 
 const getUnreadIds = (state: GlobalState) => getSortedUnreadChannelIds(state, getKeptChannel(state));
 

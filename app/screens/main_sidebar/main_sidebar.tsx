@@ -47,7 +47,7 @@ function usePages(hasTeams: boolean) {
         pages,
         isAtTeams,
         resetPage,
-        showTeams: () => pages.current?.scrollTo({left: 0, behavior: 'smooth'}),
+        showTeamsPage: () => pages.current?.scrollTo({left: 0, behavior: 'smooth'}),
         onScroll: ({currentTarget}: UIEvent) =>
             setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2),
     };
@@ -62,9 +62,10 @@ export function MainSidebar() {
     const dispatch = useDispatch();
     const hasUser = useSelector(getCurrentUserId) !== '';
     const hasTeams = useSelector(getMyTeamsCount) > 1;
-    const {pages, isAtTeams, resetPage, showTeams, onScroll} = usePages(hasTeams);
+    const {pages, isAtTeams, resetPage, showTeamsPage, onScroll} = usePages(hasTeams);
     const [term, setTerm] = useState<string>();
-    const canSwipe = hasTeams && term === undefined;
+    /** Whether the user can swipe to the teams. */
+    const showTeams = hasTeams && term === undefined;
 
     // biome-ignore lint/correctness/useExhaustiveDependencies: the page with the teams moves the one with the channels
     useLayoutEffect(() => resetPage(), [resetPage, hasTeams, hasUser]);
@@ -73,10 +74,14 @@ export function MainSidebar() {
     const resetDrawer = useCallback(() => {
         cancelSearch();
         resetPage();
-        dismissKeyboard();
-    }, [cancelSearch, resetPage]);
+        // The permanent sidebar also closes when the window gets narrower, perhaps while the user is writing a message.
+        if (pages.current?.contains(document.activeElement)) {
+            dismissKeyboard();
+        }
+    }, [cancelSearch, pages, resetPage]);
 
     useBackgroundLoad(teams);
+    useEffect(() => AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', () => resetPage('smooth')), [resetPage]);
     useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', resetDrawer), [resetDrawer]);
 
     const select = useCallback(
@@ -114,10 +119,10 @@ export function MainSidebar() {
         >
             <div
                 ref={pages}
-                className={concatStyles(styles.pages, !canSwipe && styles.single, isAtTeams && styles.atTeams)}
+                className={concatStyles(styles.pages, !showTeams && styles.single, isAtTeams && styles.atTeams)}
                 onScroll={onScroll}
             >
-                {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => resetPage('smooth')} />}
+                {hasTeams && <TeamsPage isShown={isAtTeams} />}
                 <ChannelsPage
                     isShown={!isAtTeams}
                     term={term}
@@ -125,10 +130,10 @@ export function MainSidebar() {
                     onSearch={setTerm}
                     onSearchEnds={cancelSearch}
                     onSelectChannel={select}
-                    onShowTeams={hasTeams ? showTeams : undefined}
+                    onShowTeams={hasTeams ? showTeamsPage : undefined}
                 />
             </div>
-            {canSwipe && (
+            {showTeams && (
                 <div className={styles.dots}>
                     {[true, false].map(isTeams => (
                         <span key={String(isTeams)} className="dot" aria-current={isTeams === isAtTeams || undefined} />

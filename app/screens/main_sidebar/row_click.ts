@@ -1,11 +1,16 @@
 import {afterFrame} from '@platform/frames';
 import type {MouseEvent} from 'react';
 
-/** Keeps a row in place while others come and go above it. */
+/**
+ * Scrolls the list so that a row stays in place when rows above it appear or disappear. Doesn't scroll if the row
+ * itself moves to another place in the list, as an unread channel does after it was opened.
+ */
 function keepInPlace(row: Element, list: Element): void {
     const {top} = row.getBoundingClientRect();
+    const {previousElementSibling: previous, nextElementSibling: next} = row;
     const restore = () => {
-        const distance = row.isConnected ? row.getBoundingClientRect().top - top : 0;
+        const hasMoved = row.previousElementSibling !== previous && row.nextElementSibling !== next;
+        const distance = row.isConnected && !hasMoved ? row.getBoundingClientRect().top - top : 0;
         if (distance) {
             list.scrollTop += distance;
         }

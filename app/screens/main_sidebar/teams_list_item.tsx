@@ -13,7 +13,7 @@ import {makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
 
 /** A team with the badge for its unread messages. A press makes it the current team, and shows the main screen. */
-export function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void}) {
+export function TeamsListItem({teamId}: {teamId: string}) {
     const press = useSinglePress();
     const dispatch = useDispatch();
     const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
@@ -23,7 +23,6 @@ export function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () 
 
     const select = () => {
         showMainScreen();
-        onSelect();
         if (!isCurrent) {
             dispatch(handleTeamChange(teamId));
         }

@@ -12,7 +12,7 @@ import styles from './main_sidebar.module.css';
 import {TeamsListItem} from './teams_list_item';
 
 /** The teams of the user, on the page beside the channels, with a button to join others if there are any. */
-export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () => void}) {
+export function TeamsPage({isShown}: {isShown: boolean}) {
     const text = useText();
     const press = useSinglePress();
     const teamIds = useSelector(state => getMySortedTeamIds(state, getCurrentLocale(state)));
@@ -45,7 +45,7 @@ export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () =
             <ul className={styles.teams}>
                 {teamIds.map(id => (
                     <li key={id}>
-                        <TeamsListItem teamId={id} onSelect={onSelect} />
+                        <TeamsListItem teamId={id} />
                     </li>
                 ))}
             </ul>

@@ -10,7 +10,8 @@ import {ListSearch} from '@/components/list/list_search';
 import {PagedList} from '@/components/list/paged_list';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useText} from '@/i18n/use_text';
-import {closeMainSideMenu, goToScreen, setButtons} from '@/navigation/helpers';
+import {closeMainSidebar} from '@/model/events';
+import {goToScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector, useStore} from '@/store/react';
@@ -71,7 +72,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         if (isLatest()) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));
-            closeMainSideMenu();
+            closeMainSidebar();
         }
         close();
     };

@@ -1,3 +1,4 @@
+import {MIN_TABLET_SIDE_PX, screenWidth} from '@platform/device';
 import {DeviceTypes, type Dimension} from '@/model/device';
 import type {GlobalState} from '@/store/state';
 
@@ -13,9 +14,11 @@ export const isTablet = (state: GlobalState): boolean => state.device.isTablet;
 /** Leaves 450 px for the messages, which is wider than any phone. */
 const MIN_SIDEBAR_WINDOW_PX = 700;
 
-/** Whether the app has only a narrow part of a tablet's screen. */
-export const isRunningInSplitView = (state: GlobalState): boolean =>
-    isTablet(state) && getDimensions(state).deviceWidth < MIN_SIDEBAR_WINDOW_PX;
+/** Whether the app has only a narrow part of a tablet's screen, or the device is folded to the size of a phone. */
+export const isRunningInSplitView = (state: GlobalState): boolean => {
+    const fullWidth = Math.max(MIN_TABLET_SIDE_PX, screenWidth());
+    return isTablet(state) && getDimensions(state).deviceWidth < Math.min(MIN_SIDEBAR_WINDOW_PX, fullWidth);
+};
 
 /** Whether the channel sidebar is shown beside the channel. Otherwise, it is a drawer. */
 export const hasPermanentSidebar = (state: GlobalState): boolean =>
