@@ -26,6 +26,10 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await suggestion(page, '@all').waitFor();
     await page.keyboard.press('Escape');
     await suggestion(page, '@all').waitFor({state: 'detached'});
+    await messageField(page).fill('lunch @here');
+    await suggestion(page, '@here').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await messageField(page).inputValue()).toBe('lunch @here ');
     await messageField(page).fill('hi @ben');
     await suggestion(page, '@ben').waitFor();
     await page.keyboard.press('Enter');

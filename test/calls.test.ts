@@ -68,6 +68,15 @@ test('a call continues in other channels and in the background, and the micropho
     await startCall(ada);
     await pressMute(ada);
     await expect.poll(() => listMicrophones(ada)).toEqual(['on']);
+
+    // This is the height that an open keyboard leaves in landscape.
+    await ada.setViewportSize({width: 780, height: 160});
+    await ada.getByTestId('channel.post_draft.post.input').fill('one\ntwo\nthree');
+    const send = ada.getByTestId('channel.post_draft.send_action.send.button');
+    await expect.poll(() => send.evaluate(button => button.getBoundingClientRect().bottom)).toBeLessThan(160);
+    await send.click();
+    await ada.setViewportSize({width: 390, height: 844});
+
     await openChannel(ada, 'Town Square');
     await showPage(ada, 'hidden');
     const ben = await enter('ben');

@@ -98,6 +98,10 @@ test('Enter sends no message during input of Japanese, and adds a line on the on
     expect(await messageField(page).inputValue()).toBe('日本');
     await messageField(page).press('Enter');
     await expect.poll(() => countPosts('planning', '日本')).toBe(1);
+
+    await messageField(page).fill('hi @ben');
+    await page.getByRole('option', {name: '@ben'}).waitFor();
+    expect(await press({code: ''})).toBe(true);
 });
 
 test('Escape during input of Japanese does not close the thread', async () => {

@@ -68,16 +68,18 @@ export const userRow = (user: UserRecord) => ({
 const complete = (textAtCursor: TextAtCursor, handle: string) => () =>
     completeWord(AT_MENTION_REGEX, textAtCursor, `@${handle}`);
 
-const users = (title: MessageId, items: UserRecord[]): Section<UserRecord> => ({
+const users = (title: MessageId, items: UserRecord[], term: string): Section<UserRecord> => ({
     title,
     items,
+    typed: items.find(({username}) => username === term.toLowerCase()),
     row: userRow,
     complete: (textAtCursor, {username}) => complete(textAtCursor, username),
 });
 
-const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
+const groups = (items: GroupRecord[], term: string): Section<GroupRecord> => ({
     title: 'suggestion.mention.groups',
     items,
+    typed: items.find(({name}) => name === term),
     row: ({name}) => ({
         icon: 'account-multiple-outline',
         title: (
@@ -91,9 +93,10 @@ const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
 
 type ChannelWideMention = 'all' | 'channel' | 'here';
 
-const channelWideMentions = (items: readonly ChannelWideMention[]): Section<ChannelWideMention> => ({
+const channelWideMentions = (items: readonly ChannelWideMention[], term: string): Section<ChannelWideMention> => ({
     title: 'suggestion.mention.special',
     items,
+    typed: items.find(handle => handle === term),
     row: handle => ({
         icon: 'account-multiple-outline',
         title: (
@@ -131,10 +134,10 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
     const {SPECIAL_MENTIONS} = General;
     const suggestsChannelWide = mayMentionChannel && SPECIAL_MENTIONS.some(handle => handle.startsWith(term));
     return [
-        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term)),
-        groups(filterGroupsMatchingTerm([...known.values()], term)),
-        channelWideMentions(suggestsChannelWide ? SPECIAL_MENTIONS : []),
-        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term)),
+        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term), term),
+        groups(filterGroupsMatchingTerm([...known.values()], term), term),
+        channelWideMentions(suggestsChannelWide ? SPECIAL_MENTIONS : [], term),
+        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term), term),
     ];
 }
 

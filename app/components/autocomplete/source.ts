@@ -17,6 +17,8 @@ export interface Section<T = unknown> {
     /** Whether more suggestions may arrive from the server. */
     isLoading?: boolean;
     items: readonly T[];
+    /** The item whose name is typed in full. It is highlighted, so that Enter doesn't replace it by the first one. */
+    typed?: T;
     row(item: T): RowText & {testID?: string};
     /** Returns the text and the cursor of the field after an item was chosen. It may also dispatch actions. */
     complete(textAtCursor: TextAtCursor, item: T): Thunk<Completion>;

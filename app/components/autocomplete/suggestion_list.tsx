@@ -31,6 +31,8 @@ const toLines = (section: Section): Line[] => {
     return hasHeader ? [{section}, ...suggestions] : suggestions;
 };
 
+const isTyped = ({section, item}: Line) => item !== undefined && item === section.typed;
+
 interface HeaderProps {
     id?: MessageId;
     /** Whether more suggestions may arrive from the server. */
@@ -106,7 +108,7 @@ interface Props {
     /** The text field. It keeps the focus, and its key events control the list. */
     field: RefObject<TextField | null>;
     sections: Section[];
-    /** Highlights the first suggestion at the start, so that Enter chooses it. */
+    /** Highlights the suggestion that is typed in full, or else the first one, so that Enter chooses it. */
     highlightsFirst?: boolean;
     onChoose: (section: Section, item: unknown) => void;
     onClose: () => void;
@@ -124,11 +126,15 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
     const text = useText();
     const id = useId();
     const [count, setCount] = useState(BATCH_SIZE);
-    const lines = useMemo(() => sections.flatMap(toLines).slice(0, count), [sections, count]);
+    const lines = useMemo(() => {
+        const all = sections.flatMap(toLines);
+        return all.slice(0, Math.max(count, all.findIndex(isTyped) + 1));
+    }, [sections, count]);
     const [highlighted, highlight] = useState<unknown>();
     const suggestions = lines.filter(({item}) => item !== undefined);
     const found = suggestions.findIndex(({item}) => item === highlighted);
-    const current = found < 0 && highlightsFirst && suggestions.length ? 0 : found;
+    const current =
+        found < 0 && highlightsFirst && suggestions.length ? Math.max(suggestions.findIndex(isTyped), 0) : found;
 
     const move = (to: number) => highlight(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
@@ -138,8 +144,9 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             ArrowUp: () => move(current - 1),
             Tab: () => choose(suggestions[current]),
             Escape: onClose,
-            // Without a highlighted suggestion, Enter sends the message.
-            ...(current >= 0 && {Enter: () => choose(suggestions[current])}),
+            // Without a highlighted suggestion, Enter sends the message. On-screen keyboards, which report no `code`, start
+            // a new line.
+            ...(current >= 0 && event.code !== '' && {Enter: () => choose(suggestions[current])}),
         };
         const run = keys[event.key];
         if (run && !isComposing(event) && !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey)) {

@@ -16,7 +16,9 @@ import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter, INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import {Alert} from '@/navigation/alert';
 import {useDispatch, useSelector} from '@/store/react';
+import {isLandscape, isTablet} from '@/store/selectors/device';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
+import styles from './composer.module.css';
 import {isSendKey} from './send_key';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -56,6 +58,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
     const {channelId, rootId = ''} = target;
     const dispatch = useDispatch();
     const isCopyProtected = useCopyProtection();
+    const isTall = useSelector(state => isTablet(state) && !isLandscape(state));
     useLengthAlert(draft);
 
     useLayoutEffect(() => {
@@ -94,6 +97,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
     return (
         <textarea
             ref={field}
+            className={isTall ? styles.tall : undefined}
             rows={1}
             placeholder={placeholder}
             aria-label={placeholder}
