@@ -23,3 +23,13 @@ export const waitForFrame = async (): Promise<void> => {
         await new Promise<void>(afterFrame);
     }
 };
+
+/** Waits until the browser has nothing else to do. Safari can't tell when that is, so it waits for a moment instead. */
+export const waitUntilIdle = (): Promise<unknown> =>
+    new Promise(resolve => {
+        if ('requestIdleCallback' in globalThis) {
+            requestIdleCallback(resolve);
+        } else {
+            setTimeout(resolve, MAX_WAIT_MS);
+        }
+    });

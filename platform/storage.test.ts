@@ -123,3 +123,16 @@ it('lets another tab upgrade the database, and then uses the newer one', async (
     await storage.merge('drafts', createTexts({plans: 'B'}));
     expect(await openStorage('upgraded').read('drafts')).toEqual(createTexts({town: 'Hi', books: 'A', plans: 'B'}));
 });
+
+it('writes the changes that arrive during a write together', async () => {
+    const storage = openStorage('busy');
+    await storage.read('drafts');
+    const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction');
+    const letters = Array.from('A long sentence');
+    await Promise.all(
+        letters.map((_, index) => storage.merge('drafts', createTexts({town: letters.slice(0, index + 1).join('')}))),
+    );
+    expect(transaction.mock.calls.length).toBeLessThan(3);
+    transaction.mockRestore();
+    expect(await openStorage('busy').read('drafts')).toEqual(createTexts({town: 'A long sentence'}));
+});

@@ -117,29 +117,48 @@ function createMergeWriter(name: string, {write}: ReturnType<typeof createDataba
         removeBackup(name, merge);
     }
 
+    /** The writes that wait for the running one, by the key of the document. */
+    const waiting = new Map<string, Promise<void>>();
+    let last = Promise.resolve();
+
+    async function writeUnfinished(key: string): Promise<void> {
+        waiting.delete(key);
+        const merge = unfinished.get(key);
+        if (!merge) {
+            return;
+        }
+        const attempt = () => write(store => writeMerge(store, merge));
+        try {
+            // The browser may have closed the database. The second attempt opens it again.
+            await attempt().catch(attempt);
+        } catch (error) {
+            if (!isConflict(error)) {
+                backUp(name, merge);
+            }
+            throw error;
+        }
+        if (unfinished.get(key) === merge) {
+            removeBackup(name, merge);
+            unfinished.delete(key);
+        }
+    }
+
     return {
         finishBackups: () => Promise.all(findBackups(name).map(finishWrite)),
         forget(key: string) {
             unfinished.delete(key);
         },
-        async write({key, life, changes}: Merge): Promise<void> {
-            // Includes earlier changes that could not be written.
-            const merge = {key, life, changes: new Map([...(unfinished.get(key)?.changes ?? []), ...changes])};
-            unfinished.set(key, merge);
-            const attempt = () => write(store => writeMerge(store, merge));
-            try {
-                // The browser may have closed the database. The second attempt opens it again.
-                await attempt().catch(attempt);
-            } catch (error) {
-                if (!isConflict(error)) {
-                    backUp(name, merge);
-                }
-                throw error;
-            }
-            if (unfinished.get(key) === merge) {
-                removeBackup(name, merge);
-                unfinished.delete(key);
-            }
+        /**
+         * Writes the changes, and earlier ones that could not be written. Changes that arrive during a write follow
+         * together in the next one: with a write for each, a slow device would fall behind by minutes.
+         */
+        write({key, life, changes}: Merge): Promise<void> {
+            const earlier = unfinished.get(key)?.changes ?? [];
+            unfinished.set(key, {key, life, changes: new Map([...earlier, ...changes])});
+            const result = waiting.get(key) ?? last.then(() => writeUnfinished(key));
+            waiting.set(key, result);
+            last = result.catch(() => undefined);
+            return result;
         },
     };
 }

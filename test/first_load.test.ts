@@ -11,7 +11,7 @@ async function getTotalBytes(scripts: Request[]): Promise<number> {
     return sizes.reduce((sum, {responseBodySize}) => sum + responseBodySize, 0);
 }
 
-test('loads less than 150 kB of scripts for the login form, and 260 kB for the first channel', async () => {
+test('loads less than 150 kB of scripts for the login form, 260 kB for the first channel, and other screens later', async () => {
     const page = await app.open({serviceWorkers: 'block'});
     const username = page.locator('[name=username]');
     const channelName = page.locator('h1', {hasText: 'Town Square'});
@@ -35,9 +35,13 @@ test('loads less than 150 kB of scripts for the login form, and 260 kB for the f
     expect(await getTotalBytes(beforeForm)).toBeLessThan(150_000);
 
     await page.locator('[name=password]').fill(PASSWORD);
+    const otherScreen = page.waitForRequest('**/channel_info-*.js');
     await page.keyboard.press('Enter');
     await channelName.waitFor();
     expect(await getTotalBytes(beforeChannel)).toBeLessThan(260_000);
+    await otherScreen;
+    // More screens load until the page closes.
+    await page.unrouteAll({behavior: 'ignoreErrors'});
     // Safari lays out no new elements while a further style sheet loads.
     expect(await page.locator('link[rel=stylesheet]').count()).toBe(1);
 });

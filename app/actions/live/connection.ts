@@ -1,9 +1,10 @@
 import {checkTeamChannels} from '@/actions/channels/load_team_channels';
-import {retryFailedLoads, startLoad} from '@/actions/loads';
+import {getLoads, retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
+import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
@@ -75,6 +76,8 @@ const loadMissedChanges =
         }
         if (teamId) {
             dispatch(refreshThreadsOfAllTeams());
+            // If the start stored its response during the check, each changed channel would be loaded again on its own.
+            await dispatch(getLoads()).entries.get(teamChannels(teamId).key)?.running;
             dispatch(checkTeamChannels(teamId));
         }
     };

@@ -12,12 +12,15 @@ const {preload, subscribe, get} = lazyModule(async () => (await import('./render
  * components.
  */
 
+/** Loads the renderer before the first text is shown. */
+export const prepareMarkdown = (): Promise<void> => preload().catch(() => undefined);
+
 /** Renders a text with markdown. The plain text is shown until the renderer is loaded. */
 export function Markdown(props: MarkdownProps) {
     const Renderer = useSyncExternalStore(subscribe, get);
     useEffect(() => {
         // The plain text stays readable, and the next mount retries.
-        preload().catch(() => undefined);
+        prepareMarkdown();
     }, []);
     return Renderer ? (
         <Renderer {...props} />

@@ -1,6 +1,7 @@
 import {afterFrame} from '@platform/frames';
 import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
+import {animationsEnded} from './animations';
 
 const FOCUSABLE = 'a[href], button:enabled, [tabindex="0"]';
 
@@ -95,11 +96,28 @@ export function handleRemovedFocus(): () => void {
 }
 
 /**
- * Returns a value for `inert` that changes one frame late. The change makes the browser visit all child elements, which
- * would delay the start of an animation.
+ * Returns a value for `inert` of the element that changes late: after the next frame, and to true only when the element
+ * has stopped moving. The change makes the browser visit all child elements, except for those that are hidden by then.
  */
-export function useInert(isInert: boolean): boolean {
+export function useInert(element: RefObject<HTMLElement | null>, isInert: boolean): boolean {
     const [inert, setInert] = useState(isInert);
-    useEffect(() => (inert === isInert ? undefined : afterFrame(() => setInert(isInert))), [inert, isInert]);
+    useEffect(() => {
+        if (inert === isInert) {
+            return;
+        }
+        let isLatest = true;
+        const stop = afterFrame(async () => {
+            if (isInert && element.current) {
+                await animationsEnded(element.current);
+            }
+            if (isLatest) {
+                setInert(isInert);
+            }
+        });
+        return () => {
+            isLatest = false;
+            stop();
+        };
+    }, [element, inert, isInert]);
     return inert;
 }

@@ -23,8 +23,8 @@ interface Props {
 /** The width of the area at the edge of the screen where a swipe can start. */
 export const EDGE_WIDTH_PX = 32;
 
-/** How far a covered screen moves to the side, as a share of its width. */
-const COVERED_SHIFT_SHARE = 0.25;
+/** How far a covered screen is moved to the side, as in the style sheet. */
+const COVERED_SHIFT_PX = 96;
 
 /** An open screen with its top bar. A swipe from the left edge closes it, unless `isFirst`. */
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
@@ -32,8 +32,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const {key, name, options} = screen;
     const title = useBarText()(options.topBar?.title);
     const frame = useRef<HTMLDivElement>(null);
-    // Covered and closing screens can't be reached anyway.
-    const inert = useInert(!isActive && !isCovered && !isLeaving);
+    const inert = useInert(frame, !isActive);
     useActiveFocus(frame, isActive && !inert);
     useExitAnimation(frame, isLeaving, () => onGone(key));
     // Screen readers read out the name of a dialog when it gets the focus.
@@ -50,7 +49,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
         setDragOffset(frame.current, offset);
         setDragOffset(
             frame.current?.previousElementSibling,
-            offset === undefined ? undefined : (offset - width) * COVERED_SHIFT_SHARE,
+            offset === undefined ? undefined : Math.round((offset / width - 1) * COVERED_SHIFT_PX),
         );
     };
     const drag = useDrag({

@@ -16,6 +16,9 @@ interface Props {
 
 const iconModule = lazyModule(() => import('@/components/icons/orvic_icon'));
 
+/** Loads the icons before the first bar with buttons is shown. */
+export const prepareIcons = (): Promise<void> => iconModule.preload().catch(() => undefined);
+
 function Icon({name}: {name: GlyphName}) {
     const OrvicIcon = useLazyModule(iconModule)?.OrvicIcon;
     return OrvicIcon && <OrvicIcon name={name} />;

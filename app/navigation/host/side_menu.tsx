@@ -26,8 +26,8 @@ const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', ri
 /** A side menu, either as a drawer above the screens or docked beside them. */
 export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Props) {
     const text = useText();
-    const inert = useInert(!isActive);
     const panel = useRef<HTMLElement>(null);
+    const inert = useInert(panel, !isActive);
     useActiveFocus(panel, isOpen && isActive && !inert);
     return (
         <div

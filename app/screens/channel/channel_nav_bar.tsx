@@ -15,8 +15,6 @@ import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {ChannelTitle} from './channel_title';
 
-/** Opening the channel information takes a moment. Further presses within this time are ignored. */
-const INFO_PRESS_GUARD_MS = 1000;
 /** Keeps the number on the app's icon up to date. Push messages may have changed it while the app was hidden. */
 function useAppBadge(): void {
     const dispatch = useDispatch();
@@ -104,7 +102,7 @@ function SettingsSidebarDrawerButton() {
  */
 export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
-    const press = useSinglePress(INFO_PRESS_GUARD_MS);
+    const press = useSinglePress();
     const hasSidebar = useSelector(hasPermanentSidebar);
     const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
     useAppBadge();

@@ -1,3 +1,4 @@
+import {useEffect} from 'react';
 import type {Load} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {olderPosts} from '@/actions/posts/loading/load_older_posts';
@@ -17,6 +18,7 @@ import {getCurrentUser} from '@/store/selectors/current';
 import {getPostIdsInCurrentChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {getDeepLinkUrl} from '@/store/selectors/views';
+import {prepareNextScreens} from './prepare_next_screens';
 
 interface MissingPostsProps {
     hasChannel: boolean;
@@ -68,6 +70,12 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const load = channelId ? channelPosts(channelId) : undefined;
     useBackgroundLoad(load);
     const oldest = postIds?.at(-1);
+    const hasPosts = oldest !== undefined;
+    useEffect(() => {
+        if (hasPosts) {
+            prepareNextScreens();
+        }
+    }, [hasPosts]);
     const {loadMore, status, retry} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
 
     if (!channelId) {

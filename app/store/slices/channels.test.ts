@@ -36,6 +36,11 @@ const loaded: Action = {
 };
 const state = run(undefined, loaded, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: ids.map(member)});
 
+it('receives 10,000 channels at once without a delay', () => {
+    const data = Array.from({length: 10_000}, (_, index) => channel(String(index)));
+    expect(Object.keys(run(undefined, {type: 'RECEIVED_CHANNELS', data}).channels)).toHaveLength(data.length);
+});
+
 describe('the post counts of a channel', () => {
     const post = (time: number, isRoot = true, mentionsUser = false): Action => ({
         type: 'POSTS_COUNTED',

@@ -2,7 +2,7 @@ import type {ChannelRecord, CountedPost, CountedPosts} from '@/model/channels/ty
 import type {PostRecord} from '@/model/posts/types';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {put} from '@/utils/records';
+import {merge, put} from '@/utils/records';
 import {slice} from '../../slice';
 
 /*
@@ -72,13 +72,17 @@ export function mergeCounts(state: ChannelsState | undefined, received: ChannelR
 
 type All = ById<CountedPosts>;
 
-const receiveCounts = (stored: All, received: ChannelRecord[], before?: ChannelsState): All =>
-    received.reduce((next, {id, last_post_at}) => {
+function receiveCounts(stored: All, received: ChannelRecord[], before?: ChannelsState): All {
+    // Collected first, because copying the stored counts for each of thousands of channels takes seconds.
+    const changes: All = {};
+    for (const {id, last_post_at} of received) {
         const counted = getCountedPosts(before, id);
-        return last_post_at < counted.until || (next[id] && last_post_at === counted.until)
-            ? next
-            : put(next, id, {...counted, until: last_post_at});
-    }, stored);
+        if (last_post_at > counted.until || (!stored[id] && last_post_at === counted.until)) {
+            changes[id] = {...counted, until: last_post_at};
+        }
+    }
+    return merge(stored, changes);
+}
 
 /** The posts that the counts of each channel include. `before` is the state of all channels before the action. */
 export const countedPosts = slice<All, [before?: ChannelsState]>(
