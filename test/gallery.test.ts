@@ -43,6 +43,11 @@ test('opens pictures, switches them with a swipe, zooms with two fingers, and cl
     await page.getByRole('button', {name: '1-wide.png'}).tap();
     await waitUntilOpen(page, '1 of 3');
 
+    await getGallery(page).getByRole('button', {name: 'Next file'}).tap();
+    await page.getByRole('dialog', {name: '2-high.png'}).getByText('2 of 3').waitFor();
+    await getGallery(page).getByRole('button', {name: 'Previous file'}).tap();
+    await getGallery(page).getByText('1 of 3').waitFor();
+
     await move([300, 400, 60, 400]);
     await getGallery(page).getByText('2 of 3').waitFor();
     await move([60, 400, 300, 400]);

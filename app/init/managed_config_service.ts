@@ -46,7 +46,7 @@ class ManagedConfig {
         this.inAppPinCode = settings.inAppPinCode === 'true';
         this.blurApplicationScreen = settings.blurApplicationScreen === 'true';
         this.jailbreakProtection = settings.jailbreakProtection === 'true';
-        this.vendor = settings.vendor || 'Corvantis';
+        this.vendor = settings.vendor || 'Halvane';
         if (!(await appServices.credentials.getAppCredentials())) {
             this.emmServerUrl = settings.serverUrl ?? null;
             this.allowOtherServers &&= settings.allowOtherServers !== 'false';

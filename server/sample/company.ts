@@ -109,12 +109,11 @@ export function createCompany(chat: Chat): void {
     }
 }
 
-/** Gives one team an icon, and another one the date of an icon that does not exist, to test both cases. */
-export function setTeamIcons(chat: Chat, files: SampleContext['files']): void {
-    const [larkfield, partners] = ['larkfield', 'partners'].map(name => findTeamByName(chat, name));
+/** Gives one team an icon. */
+export function addTeamIcon(chat: Chat, files: SampleContext['files']): void {
+    const team = findTeamByName(chat, 'larkfield');
     const icon = files.get('sprig-3.png');
-    if (larkfield && partners && icon) {
-        setTeamIcon(chat, larkfield, {content: icon.content, type: 'image/png'});
-        partners.last_team_icon_update = chat.now();
+    if (team && icon) {
+        setTeamIcon(chat, team, {content: icon.content, type: 'image/png'});
     }
 }

@@ -17,7 +17,7 @@ import {setCustomStatus} from '../chat/rules/users/custom_status';
 import {savePreferences} from '../chat/rules/users/preferences';
 import {setPresence, setStatus} from '../chat/rules/users/statuses';
 import {getUserByUsername, updateUser} from '../chat/rules/users/users';
-import {createCompany, setTeamIcons} from './company';
+import {addTeamIcon, createCompany} from './company';
 import {createConversationEvents, type SampleContext, type SampleEvent} from './conversations';
 import {createCrowd} from './crowd';
 import {drawEmojis} from './files/emojis';
@@ -114,7 +114,7 @@ export async function sampleChat(options: SampleOptions): Promise<Chat> {
         const createBasics = () => {
             createCompany(chat);
             disableCollapsedThreads(chat);
-            setTeamIcons(chat, files);
+            addTeamIcon(chat, files);
             context.pictures = storeLinks(chat, getUserByUsername(chat, 'hana'), files.values());
             for (const [name, content] of emojis) {
                 addEmoji(chat, getUserByUsername(chat, 'ines'), name, {content, type: 'image/png'});

@@ -13,6 +13,7 @@ export const confirmLogout =
                 text: 'mobile.logout.unsent_text',
                 accept: 'sidebar_right_menu.logout',
                 decline: 'mobile.alert_dialog.alertCancel',
+                isDestructive: true,
             }));
         if (isConfirmed) {
             await dispatch(logout());

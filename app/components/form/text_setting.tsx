@@ -8,6 +8,7 @@ interface Props {
     label: ReactNode;
     value: string;
     type?: TextType;
+    autoComplete?: string;
     optional?: boolean;
     placeholder?: string;
     helpText?: ReactNode;
@@ -23,6 +24,7 @@ const INPUT_PROPS: Partial<Record<TextType, ComponentProps<'input'>>> = {
     email: {inputMode: 'email'},
     number: {inputMode: 'numeric'},
     tel: {inputMode: 'tel'},
+    url: {inputMode: 'url'},
     password: {type: 'password', autoComplete: 'new-password'},
 };
 
@@ -31,6 +33,7 @@ export const TextSetting = (props: Props) => (
     <Field
         autoCapitalize="none"
         autoCorrect="off"
+        autoComplete={props.autoComplete}
         {...INPUT_PROPS[props.type ?? 'input']}
         multiline={props.type === 'textarea'}
         label={<FieldLabel optional={props.optional}>{props.label}</FieldLabel>}

@@ -1,5 +1,5 @@
 import {onAppStateChange} from '@platform/app_state';
-import {useEffect, useState} from 'react';
+import {type CSSProperties, useEffect, useState} from 'react';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -7,9 +7,12 @@ import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {useDispatch, useSelector} from '@/store/react';
+import {getTheme} from '@/store/selectors/settings/theme';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
+import {makeStyleSheetFromTheme} from '@/styles/theme';
+import {hexToHue} from '@/utils/colors';
 import {sameFields} from '@/utils/records';
 import {type ButtonState, MoreMessages, type ViewedRow} from './more_messages';
 import styles from './more_messages_button.module.css';
@@ -37,6 +40,10 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
     hasDeepLink: getDeepLinkUrl(state) !== '',
 });
 
+const getStyle = makeStyleSheetFromTheme(
+    ({buttonBg}) => ({'--pressed': `hsl(${hexToHue(buttonBg)} 50% 38%)`}) as CSSProperties,
+);
+
 /**
  * A button that scrolls to the new messages above the view, and another that hides it. `MoreMessages` decides when it
  * is visible. Its count is reset when the app is hidden.
@@ -53,6 +60,7 @@ export function MoreMessagesButton({
     const text = useText();
     const dispatch = useDispatch();
     const channel = useSelector(state => getChannelView(state, channelId), sameFields);
+    const style = useSelector(state => getStyle(getTheme(state)));
     const [state, render] = useState<ButtonState>();
     const [button] = useState(
         () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, render}),
@@ -95,6 +103,7 @@ export function MoreMessagesButton({
     return (
         <div
             className={concatStyles('pill', styles.button, !isVisible && styles.hidden)}
+            style={style}
             inert={!isVisible}
             data-testid={testID}
         >

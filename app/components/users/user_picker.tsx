@@ -53,7 +53,12 @@ export function UserPicker({
         [term, results, users, isOffered],
     );
     return (
-        <main className={styles.screen} data-testid={`${testID}.screen`}>
+        // A tap on a row leaves the focus in the search field, and with it the keyboard open.
+        <main
+            className={styles.screen}
+            onMouseDown={event => event.target instanceof HTMLInputElement || event.preventDefault()}
+            data-testid={`${testID}.screen`}
+        >
             <ListSearch value={term} onChange={setTerm} testID={`${testID}.search_bar`} />
             {children}
             <PagedList<UserRecord>

@@ -16,12 +16,8 @@ it.each([
     ['a - b - c', 'a-b---c'],
     ['-x-', 'x'],
     ['R&D: team #1', 'rd-team-1'],
-    ['Größe_2', 'gre_2'],
+    ['Équipe  Été_2', 'equipe-ete_2'],
     ['渋谷', ''],
 ])('builds the URL name of "%s"', (displayName, name) => {
     expect(cleanUpUrlable(displayName)).toBe(name);
-});
-
-it('can keep accented letters in a URL name, without their accents', () => {
-    expect(cleanUpUrlable('Équipe  Été!', {foldAccents: true})).toBe('equipe-ete');
 });

@@ -1,16 +1,11 @@
 import {latinise} from '@/utils/accents';
 
-interface Options {
-    /** Writes accented letters plainly, instead of dropping them. */
-    foldAccents?: boolean;
-}
-
 /**
- * Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. Only the first run of
- * hyphens is shortened to one.
+ * Builds the name used in URLs from a display name, without accents. Empty if no character is allowed in URLs. Only the
+ * first run of hyphens is shortened to one.
  */
-export const cleanUpUrlable = (displayName: string, {foldAccents = false}: Options = {}): string =>
-    (foldAccents ? latinise(displayName) : displayName)
+export const cleanUpUrlable = (displayName: string): string =>
+    latinise(displayName)
         .trim()
         .replaceAll('-', ' ')
         .replace(/[^\w\s]/g, '')

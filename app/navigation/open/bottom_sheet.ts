@@ -10,7 +10,7 @@ interface Request {
 
 /**
  * Shows a list of options in a bottom sheet. The callback gets the index of the selected one, and is not called if the
- * user cancels with a tap beside the sheet. Options from `cancelButtonIndex` on are therefore left out.
+ * user cancels with a tap beside the sheet. Options from `cancelButtonIndex` on are left out.
  */
 export function showBottomSheetWithOptions(
     {options, cancelButtonIndex, title = '', subtitle}: Request,

@@ -8,6 +8,6 @@ import {showBottomSheetWithOptions} from './bottom_sheet';
 export function offerCopy(text: FormatText, label: MessageId, content: string): void {
     if (getCachedConfig().copyAndPasteProtection !== 'true') {
         const options = [text(label), text('mobile.post.cancel')];
-        showBottomSheetWithOptions({options, cancelButtonIndex: 1}, () => copyText(content));
+        showBottomSheetWithOptions({options}, index => index === 0 && copyText(content));
     }
 }

@@ -1,6 +1,5 @@
 import {useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
-import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {useText} from '@/i18n/use_text';
@@ -17,19 +16,17 @@ interface Props {
     texts: ChannelTexts;
     /** Conversations have no name and purpose of their own. */
     onlyHeader?: boolean;
-    error?: ShownError | null;
     onChange: (texts: ChannelTexts) => void;
 }
 
 /** The form for the name, purpose and header of a channel. */
-export function ChannelForm({texts, onlyHeader = false, error, onChange}: Props) {
+export function ChannelForm({texts, onlyHeader = false, onChange}: Props) {
     const text = useText();
     const header = useRef<HTMLInputElement>(null);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
     const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
     return (
         <form className={styles.form} onSubmit={event => event.preventDefault()}>
-            <ErrorText error={error} testID="edit_channel_info.error.text" />
             {!onlyHeader && (
                 <>
                     <Field

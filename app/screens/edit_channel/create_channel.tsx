@@ -1,6 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
+import {ErrorText} from '@/components/kit/fields/error_text';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -14,6 +15,7 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
 import {ChannelForm} from './channel_form';
+import styles from './channel_form.module.css';
 
 const CHANNEL_TYPES = [
     ['O', 'channel_modal.type.public', 'edit_channel_info.type.public.action'],
@@ -60,6 +62,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="create_channel.screen">
+            <ErrorText error={error} className={styles.error} testID="edit_channel_info.error.text" />
             <SectionHeader>{text('channel_modal.channelType')}</SectionHeader>
             <RadioButtonGroup
                 name="type"
@@ -71,7 +74,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
                 }))}
                 onSelect={chosen => setType(chosen === 'P' ? 'P' : 'O')}
             />
-            <ChannelForm texts={texts} error={error} onChange={change} />
+            <ChannelForm texts={texts} onChange={change} />
         </main>
     );
 }

@@ -2,6 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {patchChannel} from '@/actions/channels/edit_channel';
 import {getChannel} from '@/actions/channels/load_channel';
+import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
@@ -15,6 +16,7 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {getCurrentChannel, getStoredChannel} from '@/store/selectors/channels/channels';
 import {ChannelForm, type ChannelTexts} from './channel_form';
+import styles from './channel_form.module.css';
 import {validateChannelName} from './validate_channel_name';
 
 const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
@@ -85,7 +87,8 @@ export function EditChannel() {
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="edit_channel.screen">
-            <ChannelForm texts={texts} onlyHeader={onlyHeader} error={error} onChange={change} />
+            <ErrorText error={error} className={styles.error} testID="edit_channel_info.error.text" />
+            <ChannelForm texts={texts} onlyHeader={onlyHeader} onChange={change} />
         </main>
     );
 }

@@ -36,7 +36,7 @@ function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
     const config = useSelector(getConfig);
     const provider = user.auth_service ?? '';
     return PROFILE_FIELDS.map(field => {
-        const {label, isOptional, maxLength} = PROFILE_RULES[field];
+        const {label, autoComplete, isOptional, maxLength} = PROFILE_RULES[field];
         const isLocked = isFieldLocked(field, provider, config);
         const lockReason = isLocked && getLockReason(field, provider);
         return (
@@ -44,6 +44,7 @@ function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
                 key={field}
                 id={field}
                 label={text(label)}
+                autoComplete={autoComplete}
                 value={values[field]}
                 optional={isOptional}
                 maxLength={maxLength}

@@ -8,17 +8,23 @@ export type ProfileField = (typeof PROFILE_FIELDS)[number];
 
 interface FieldRules {
     label: MessageId;
+    autoComplete: string;
     isOptional?: boolean;
     maxLength?: number;
 }
 
 export const PROFILE_RULES: Record<ProfileField, FieldRules> = {
-    first_name: {label: 'user.settings.general.firstName'},
-    last_name: {label: 'user.settings.general.lastName'},
-    username: {label: 'user.settings.general.username', maxLength: 22},
-    email: {label: 'user.settings.general.email'},
-    nickname: {label: 'user.settings.general.nickname', isOptional: true, maxLength: 22},
-    position: {label: 'user.settings.general.position', isOptional: true, maxLength: 128},
+    first_name: {label: 'user.settings.general.firstName', autoComplete: 'given-name'},
+    last_name: {label: 'user.settings.general.lastName', autoComplete: 'family-name'},
+    username: {label: 'user.settings.general.username', autoComplete: 'username', maxLength: 22},
+    email: {label: 'user.settings.general.email', autoComplete: 'email'},
+    nickname: {label: 'user.settings.general.nickname', autoComplete: 'nickname', isOptional: true, maxLength: 22},
+    position: {
+        label: 'user.settings.general.position',
+        autoComplete: 'organization-title',
+        isOptional: true,
+        maxLength: 128,
+    },
 };
 
 /** Login providers that always supply the first and last name. */

@@ -24,7 +24,7 @@ export function ExpandedAnnouncementBanner() {
                 <Markdown value={BannerText} disableGallery onChannelLinkPress={close} />
             </main>
             {AllowBannerDismissal === 'true' && (
-                <footer className={styles.footer}>
+                <footer className={`column ${styles.footer}`}>
                     <Button kind="primary" onPress={dismiss} className={styles.dismiss}>
                         <IntlText id="announcment_banner.dont_show_again" />
                     </Button>

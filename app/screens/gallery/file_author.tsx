@@ -36,7 +36,7 @@ const hasOwnPicture = (state: GlobalState, {props}: PostRecord): boolean =>
     props.use_user_icon !== 'true' &&
     Boolean(props.override_icon_url);
 
-/** Shows who shared a file, and in which channel. */
+/** Shows who shared a file, and in which channel. A file of a draft isn't shared yet. */
 export function FileAuthor({file}: {file: AnyFile}) {
     const text = useText();
     const post = useSelector(state => getPost(state, file.post_id ?? ''));
@@ -56,7 +56,7 @@ export function FileAuthor({file}: {file: AnyFile}) {
                 <span className={`line ${styles.name}`}>
                     {isOwn ? text('channel_header.directchannel.you', {displayname}) : displayname}
                 </span>
-                <small className="line">{text('gallery.footer.channel_name', {channelName})}</small>
+                {file.post_id && <small className="line">{text('gallery.footer.channel_name', {channelName})}</small>}
             </span>
         </>
     );

@@ -2,7 +2,7 @@ import {useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
 import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {getGalleryKind} from '@/model/files/gallery';
-import {dismissModal} from '@/navigation/helpers';
+import {dismissModal, mergeNavigationOptions} from '@/navigation/helpers';
 import {useAppearance, useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
@@ -46,6 +46,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
         pageCount: files.length,
         onPageChange: next => {
             setPage(next);
+            mergeNavigationOptions(componentId, {topBar: {title: files[next]?.name}});
             // A video starts with visible controls, which are shown together with the bars.
             setBarsShown(areShown => areShown || getGalleryKind(files[next]) === 'video');
         },
@@ -86,6 +87,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
                 areShown={areBarsShown}
                 progress={progress}
                 prepare={prepare}
+                onTurnToPage={turnToPage}
                 onClose={close}
             />
         </div>

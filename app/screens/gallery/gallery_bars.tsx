@@ -15,11 +15,12 @@ interface Props {
     /** The progress of a download, from 0 to 1. It is shown even if the bars are hidden. */
     progress?: number;
     prepare: Prepare;
+    onTurnToPage: (page: number) => void;
     onClose: () => void;
 }
 
 /** The bars above and below the current file. During a download, the lower one shows its progress. */
-export function GalleryBars({files, page, areShown, progress, prepare, onClose}: Props) {
+export function GalleryBars({files, page, areShown, progress, prepare, onTurnToPage, onClose}: Props) {
     const text = useText();
     const isFooterShown = areShown && progress === undefined;
     return (
@@ -35,8 +36,29 @@ export function GalleryBars({files, page, areShown, progress, prepare, onClose}:
                             onPress={onClose}
                         />
                     }
+                    right={
+                        files.length > 1 && (
+                            <>
+                                <IconButton
+                                    icon="chevron-left"
+                                    label={text('gallery.previous')}
+                                    disabled={page === 0}
+                                    onPress={() => onTurnToPage(page - 1)}
+                                />
+                                <IconButton
+                                    icon="chevron-right"
+                                    label={text('gallery.next')}
+                                    disabled={page === files.length - 1}
+                                    onPress={() => onTurnToPage(page + 1)}
+                                />
+                            </>
+                        )
+                    }
                 />
             </div>
+            <p role="status" className="visually-hidden">
+                {files[page]?.name}
+            </p>
             <div className={styles.bottom} inert={!isFooterShown}>
                 <Footer file={files[page] ?? {}} prepare={prepare} />
             </div>

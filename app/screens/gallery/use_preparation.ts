@@ -1,14 +1,16 @@
+import {isOnline} from '@platform/network';
+import {openURL} from '@platform/open_url';
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {flushSync} from 'react-dom';
 import {getFileContent, isAborted} from '@/actions/files/get_file_content';
 import {tell} from '@/alerts/alerts';
-import type {AnyFile} from '@/model/files/files';
+import {type AnyFile, isExternal} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
 import {useDispatch} from '@/store/react';
 
 /**
  * Downloads a file, unless the device has a copy. Resolves to undefined if the download was cancelled, or after an
- * alert if it failed.
+ * alert if it failed. A picture of a website that refuses the download is opened in a new tab instead.
  */
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
@@ -33,7 +35,10 @@ export function usePreparation() {
             const onProgress = (share: number) => isCurrent() && setProgress(share);
             return await dispatch(getFileContent(file, {signal: controller.signal, onProgress}));
         } catch (error) {
-            if (!isAborted(error)) {
+            if (!isAborted(error) && isExternal(file) && file.uri && isOnline()) {
+                // Many websites let other pages show their pictures, but not read them.
+                await openURL(file.uri);
+            } else if (!isAborted(error)) {
                 tell({title: 'mobile.prepare_file.failed_title', text: 'mobile.prepare_file.failed_description'});
             }
             return undefined;

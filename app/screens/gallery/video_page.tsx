@@ -1,4 +1,5 @@
 import {type SyntheticEvent, useEffect, useRef, useState} from 'react';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
 import type {AnyFile} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
@@ -35,15 +36,19 @@ function useShowControls(onToggleControls: Props['onToggleControls']) {
 /** Follows the playback of the video element that gets the event handlers. */
 function usePlayback() {
     const [isPlaying, setPlaying] = useState(false);
+    /** Whether the playback waits for data, as on a slow line. */
+    const [isWaiting, setWaiting] = useState(false);
     const [position, setPosition] = useState(0);
     const [duration, setDuration] = useState(0);
     const playbackHandlers = {
         onPlay: () => setPlaying(true),
         onPause: () => setPlaying(false),
+        onWaiting: () => setWaiting(true),
+        onPlaying: () => setWaiting(false),
         onLoadedMetadata: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setDuration(currentTarget.duration),
         onTimeUpdate: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setPosition(currentTarget.currentTime),
     };
-    return {isPlaying, position, duration, setPosition, playbackHandlers};
+    return {isPlaying, isWaiting: isPlaying && isWaiting, position, duration, setPosition, playbackHandlers};
 }
 
 /**
@@ -55,7 +60,7 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
     const {name} = file;
     const video = useRef<HTMLVideoElement>(null);
     const {source, playCopy} = useVideoSource(file);
-    const {isPlaying, position, duration, setPosition, playbackHandlers} = usePlayback();
+    const {isPlaying, isWaiting, position, duration, setPosition, playbackHandlers} = usePlayback();
     const showControls = useShowControls(onToggleControls);
     const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_AFTER_TOUCH_MS);
 
@@ -109,6 +114,11 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
                 onEnded={() => seek(0)}
                 onError={alertFailure}
             />
+            {isWaiting && !areControlsShown && (
+                <div className={styles.waiting}>
+                    <LoadingSpinner />
+                </div>
+            )}
             <button
                 type="button"
                 className={styles.surface}

@@ -78,7 +78,7 @@ export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHin
     const text = useText();
     const press = useSinglePress();
     return (
-        <>
+        <div className="column">
             {MODIFIERS.map(modifier => (
                 <SearchModifierRow
                     key={modifier.value}
@@ -99,6 +99,6 @@ export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHin
                     ))}
                 </section>
             )}
-        </>
+        </div>
     );
 }

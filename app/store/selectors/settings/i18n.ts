@@ -3,9 +3,9 @@ import {General} from '@/model/general';
 import {getCurrentUser} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** The user's language, or else English. Ignores the language of the device. */
-export const getCurrentUserLocale = (state: GlobalState): string =>
-    getCurrentUser(state)?.locale || General.DEFAULT_LOCALE;
+/** The user's language, or else the fallback, which is English by default. Ignores the language of the device. */
+export const getCurrentUserLocale = (state: GlobalState, fallback: string = General.DEFAULT_LOCALE): string =>
+    getCurrentUser(state)?.locale || fallback;
 
 /** The language of the app: the user's, or else the device's. */
 export const getCurrentLocale = (state: GlobalState): string =>
