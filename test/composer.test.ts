@@ -1,10 +1,11 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 
 const app = await startApp({serviceWorkers: 'block'});
-const {channel} = byName(app.chat);
+const {channel, user} = byName(app.chat);
 
 const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name});
@@ -201,8 +202,7 @@ test('keeps a text that can’t be sent', async () => {
 test('edits a message, and keeps the text after an error', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
-    await messageField(page).fill('Tusday');
-    await send(page).click();
+    createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Tusday'});
     await page.getByText('Tusday').click({button: 'right'});
     await page.getByText('Edit', {exact: true}).click();
     const message = page.getByTestId('edit_post.message.input');
