@@ -14,14 +14,13 @@ import type {Message} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts/posts';
+import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
-import {isReadInThread} from './loading/load_linked_post';
 import {outboxOf} from './outbox';
 
 /*

@@ -2,7 +2,7 @@ import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {endDeepLink} from '@/actions/links/end_deep_link';
 import {closePermalink} from '@/actions/links/permalink';
-import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
+import {loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IconButton} from '@/components/kit/buttons/icon_button';
@@ -21,7 +21,12 @@ import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
-import {getPost, makeGetPostIdsAroundPost, makeGetPostIdsForThreadWithLimit} from '@/store/selectors/posts/posts';
+import {
+    getPost,
+    isReadInThread,
+    makeGetPostIdsAroundPost,
+    makeGetPostIdsForThreadWithLimit,
+} from '@/store/selectors/posts/posts';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import styles from './permalink.module.css';

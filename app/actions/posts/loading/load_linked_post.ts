@@ -9,18 +9,12 @@ import type {PostRecord} from '@/model/posts/types';
 import {isPermanentError} from '@/model/server_error';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
 import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import {getPostsAround, getPostThread} from './load_posts';
 
 /** The number of posts before and after the linked one. */
 export const POSTS_BESIDE = 10;
-
-/** Whether a post is shown in its thread only, not in its channel. */
-export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
-    Boolean(post?.root_id) && isCollapsedThreadsEnabled(state);
 
 /**
  * `declined`: the user does not want to join the channel. `hidden`: the post does not exist, or the user may not see

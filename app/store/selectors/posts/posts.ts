@@ -11,6 +11,7 @@ import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/sett
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
@@ -42,6 +43,10 @@ export function getSelectedPost(state: GlobalState): PostRecord | null | undefin
     const {selectedPostId} = state.entities.posts;
     return selectedPostId ? getPost(state, selectedPostId) : null;
 }
+
+/** Whether a post is shown in its thread only, not in its channel. */
+export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
+    Boolean(post?.root_id) && isCollapsedThreadsEnabled(state);
 
 /** Whether the post is the root post of the open thread. */
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
