@@ -115,6 +115,19 @@ it('adds entries for open screens at the first touch, as Safari skips older ones
     expect(browser.entry()).toBe(2);
 });
 
+it('uses the same entry again for a handler that returns before the next touch, as browsers skip new ones', async () => {
+    const layer = Navigation.getState().layers[0]?.key;
+    const removeHandler = Navigation.handleBack(() => removeHandler(), layer);
+    browser.back();
+    await settled();
+    expect(browser.entry()).toBe(0);
+    const pushState = vi.spyOn(history, 'pushState');
+    Navigation.handleBack(vi.fn(), layer);
+    await settled();
+    expect(browser.entry()).toBe(1);
+    expect(pushState).not.toHaveBeenCalled();
+});
+
 it('lets a screen handle Back until it removes its handler', async () => {
     const handle = vi.fn();
     const removeHandler = Navigation.handleBack(handle, Navigation.getState().layers[0]?.key);

@@ -36,15 +36,20 @@ export function syncHistory(): () => void {
     let depth: number = history.state?.depth ?? 0;
     let pendingStep: ReturnType<typeof setTimeout> | undefined;
     let isHandlingBack = false;
+    /**
+     * The entries that the user's Back has left since the last touch. They are used again, because browsers skip new
+     * ones that are made without a touch: Back would leave the app.
+     */
+    let forwardEntries = 0;
 
-    /** `forwardEntries` are left from the user's last Back, and can be used again. */
-    const sync = (forwardEntries = 0) => {
+    const sync = () => {
         if (pendingStep || isHandlingBack) {
             return;
         }
         const steps = Navigation.backSteps() - depth;
         if (steps < 0 || (steps > 0 && steps <= forwardEntries)) {
             depth += steps;
+            forwardEntries -= Math.max(0, steps);
             pendingStep = setTimeout(onPopState, STEP_TIMEOUT_MS);
             goBy(steps, () => {
                 history.replaceState({depth}, '');
@@ -60,6 +65,7 @@ export function syncHistory(): () => void {
         }
         for (let step = 0; step < steps; step += 1) {
             depth += 1;
+            forwardEntries = 0;
             history.pushState({depth}, '');
         }
     };
@@ -72,6 +78,7 @@ export function syncHistory(): () => void {
         const actualDepth: number = history.state?.depth ?? depth;
         const userSteps = Math.max(0, depth - actualDepth);
         depth = actualDepth;
+        forwardEntries += userSteps;
         isHandlingBack = true;
         for (let step = 0; step < userSteps; step += 1) {
             Navigation.back();
@@ -79,22 +86,25 @@ export function syncHistory(): () => void {
         // Wait until the screens have rendered, as they may remove their Back handlers.
         queueMicrotask(() => {
             isHandlingBack = false;
-            sync(userSteps);
+            sync();
         });
     };
 
-    const update = () => sync();
-    const unsubscribe = Navigation.subscribe(update);
+    const onTouch = () => {
+        forwardEntries = 0;
+        sync();
+    };
+    const unsubscribe = Navigation.subscribe(sync);
     addEventListener('popstate', onPopState);
-    addEventListener('pointerup', update, true);
-    addEventListener('keydown', update, true);
+    addEventListener('pointerup', onTouch, true);
+    addEventListener('keydown', onTouch, true);
     history.replaceState({depth}, '');
     sync();
     return () => {
         unsubscribe();
         removeEventListener('popstate', onPopState);
-        removeEventListener('pointerup', update, true);
-        removeEventListener('keydown', update, true);
+        removeEventListener('pointerup', onTouch, true);
+        removeEventListener('keydown', onTouch, true);
         clearTimeout(pendingStep);
     };
 }
