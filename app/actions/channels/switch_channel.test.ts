@@ -166,10 +166,13 @@ it('keeps a channel unread that the user marked as unread', async () => {
 });
 
 /** Starts the app with a stored channel, which is opened again when its team has loaded. */
-async function startIn(name: string) {
+async function startIn(name: string, isMarked = false) {
     const {channelId, teamId, ...last} = await enterChannel(await chat.signIn('ada'), name);
     const member = getMyChannelMember(last.getState(), channelId);
     last.dispatch(selectChannel(channelId, {channel: channel(name), member, teamId}));
+    if (isMarked) {
+        last.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId}});
+    }
     await StoreHolder.persistor?.flush();
     const ada = await openWindow(chat.url, last);
     expect(getCurrentChannelId(ada.getState())).toBe(channelId);
@@ -183,9 +186,14 @@ async function startIn(name: string) {
     return {...ada, channelId, teamId, finishLoading};
 }
 
-it('keeps a stored channel unread that the user marked as unread before its team was loaded', async () => {
-    const ada = await startIn('planning');
-    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: ada.channelId}});
+it.each([
+    ['before the start', true],
+    ['before its team was loaded', false],
+])('keeps the channel of the start unread that the user marked as unread %s', async (_, isMarked) => {
+    const ada = await startIn('planning', isMarked);
+    if (!isMarked) {
+        ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: ada.channelId}});
+    }
     await ada.finishLoading();
     await ada.dispatch(teamChannels(ada.teamId).run);
     expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);

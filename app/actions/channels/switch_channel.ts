@@ -17,6 +17,7 @@ import {
     isChannelShownInTeam,
     lastChannelIdForTeam,
 } from '@/store/selectors/channels/default_channel';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -60,6 +61,8 @@ interface Destination {
     teamId?: string;
     /** Leaves the global threads screen open in front of the channel, which is not marked as read then. */
     keepsThreadsOpen?: boolean;
+    /** Keeps the channel unread if the user has marked it as unread. */
+    keepsUnread?: boolean;
 }
 
 const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
@@ -80,7 +83,7 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
  * missing ones are loaded. Does nothing if the store lacks the channel.
  */
 export const handleSelectChannel =
-    (channelId: string, {teamId = '', keepsThreadsOpen = false}: Destination = {}): AsyncAction =>
+    (channelId: string, {teamId = '', keepsThreadsOpen = false, keepsUnread = false}: Destination = {}): AsyncAction =>
     async (dispatch, getState, services) => {
         const state = getState();
         const channel = getAllChannels(state)[channelId];
@@ -109,7 +112,9 @@ export const handleSelectChannel =
             const previousId = visibleChannelId === opened.id ? visibleChannelId : '';
             opened.id = channelId;
             actions.push(resetUnreadMessageCount(channelId));
-            actions.push(...dispatch(markAsViewedAndReadBatch(channelId, previousId)));
+            if (!(keepsUnread && isManuallyUnread(state, channelId))) {
+                actions.push(...dispatch(markAsViewedAndReadBatch(channelId, previousId)));
+            }
             actions.push(handleNotViewingGlobalThreadsScreen());
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
@@ -134,15 +139,15 @@ const openOrClose =
     };
 
 /**
- * Opens the channel that the user last viewed in a team, or else its default channel. Does nothing on the global
- * threads screen.
+ * Opens the channel that the user last viewed in a team, or else its default channel. One that the user has marked as
+ * unread stays so. Does nothing on the global threads screen.
  */
 export const selectInitialChannel =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const state = getState();
         if (!(isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state))) {
-            await dispatch(openOrClose(lastChannelIdForTeam(state, teamId)));
+            await dispatch(openOrClose(lastChannelIdForTeam(state, teamId), {keepsUnread: true}));
         }
     };
 

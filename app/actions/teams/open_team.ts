@@ -1,10 +1,9 @@
 import {loadChannelsForTeam, type TeamChannels} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen, keepChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
+import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {RuntimeState} from '@/runtime_state';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import {recountTeams} from './recount_teams';
@@ -18,17 +17,11 @@ import {recountTeams} from './recount_teams';
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>
     async (dispatch, getState) => {
-        const {manuallyUnread} = getState().entities.channels;
         const result = await dispatch(loadChannelsForTeam(teamId));
         if (teamId !== getCurrentTeamId(getState())) {
             // The counts that were stored when the user left the team lack the channels that were not loaded yet.
             dispatch(recountTeams());
             return result;
-        }
-        const channelId = getCurrentChannelId(getState());
-        if (isManuallyUnread(getState(), channelId) && !(channelId in manuallyUnread)) {
-            // The user has just marked the stored channel as unread. Opening it would mark it as read.
-            dispatch(keepChannelOpen());
         }
         if (!dispatch(isChannelOpen())) {
             // The link or notification that has started the app opens its own channel.
@@ -37,7 +30,7 @@ export const openTeam =
             }
         } else if (result.data) {
             // The response may still count the channel's posts as unread.
-            dispatch(markChannelViewedAndReadOnReconnect(channelId));
+            dispatch(markChannelViewedAndReadOnReconnect(getCurrentChannelId(getState())));
         }
         return result;
     };
