@@ -1,5 +1,6 @@
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
+import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {startLoad} from '@/actions/loads';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';

@@ -1,4 +1,4 @@
-import {keepChannelOpen} from '@/actions/channels/switch_channel';
+import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {findPosts, isSystemMessage} from '@/model/posts/posts';
 import {getChannelByName} from '@/store/selectors/channels/channels';
@@ -20,8 +20,8 @@ export async function enterChannel(app: TestApp, name: string) {
     app.dispatch({type: 'SELECT_TEAM', data: teamId});
     const channelId = getChannelByName(app.getState(), name)?.id ?? '';
     app.dispatch({type: 'SELECT_CHANNEL', data: channelId});
-    app.dispatch(keepChannelOpen());
     await app.dispatch(refreshChannelWithRetry(channelId));
+    openedChannelOf(app.services).id = channelId;
 
     const getVisiblePosts = () => {
         const {posts} = app.getState().entities.posts;

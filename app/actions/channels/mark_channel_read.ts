@@ -8,10 +8,11 @@ import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getViewingGlobalThreads, getVisibleChannelId} from '@/store/selectors/threads';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {recountChannel} from './load_channel';
+import {isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
@@ -113,14 +114,24 @@ export const markChannelViewedAndRead =
 
 export const markChannelAsRead = markChannelViewedAndRead;
 
-/**
- * Marks the current channel as viewed and read, unless the user has marked it as unread or is looking at the threads
- * screen in front of it.
- */
+/** Marks a channel as viewed and read if the user is reading it. */
 export const markChannelViewedAndReadOnReconnect =
     (channelId: string): Thunk =>
-    (dispatch, getState) => {
-        if (!isManuallyUnread(getState(), channelId) && !getViewingGlobalThreads(getState())) {
+    dispatch => {
+        if (dispatch(isChannelBeingRead(channelId))) {
             dispatch(markChannelViewedAndRead(channelId));
         }
+    };
+
+/**
+ * Call this when the newest posts of the current channel are loaded. Returns the actions that mark it as read if the
+ * user has opened it and not seen these posts before.
+ */
+export const readLoadedChannel =
+    (channelId: string): Thunk<Action[]> =>
+    (dispatch, _getState, services) => {
+        const opened = openedChannelOf(services);
+        const isFirst = opened.loadedId !== channelId;
+        opened.loadedId = channelId;
+        return isFirst && dispatch(isChannelBeingRead(channelId)) ? dispatch(markAsViewedAndReadBatch(channelId)) : [];
     };

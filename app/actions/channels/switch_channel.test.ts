@@ -48,21 +48,21 @@ function write(username: string, channelId: string, count: number) {
 const VIEW = 'POST /channels/members/me/view';
 const POSTS = 'GET /channels/:id/posts';
 
-it('opens a channel in one update, and stores its posts in another', async () => {
+it('opens a channel in one update, and stores its posts and marks it as read in another', async () => {
     const ada = await open('ada');
     const planning = ada.idOf('planning');
     const opening = ada.dispatch(handleSelectChannel(planning));
 
     expect(ada.getUpdates()).toBe(1);
-    const {entities, views} = ada.getState();
-    expect(entities.channels.currentChannelId).toBe(planning);
-    expect(entities.channels.myMembers[planning]).toMatchObject({mention_count: 0, mention_count_root: 0});
-    expect(getTeamUnread(ada.getState(), ada.teamId)).toMatchObject({mention_count: 0, msg_count: 0});
-    expect(views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
-    expect(views.channel.unreadMessageCount[planning]).toBe(2);
+    expect(getCurrentChannelId(ada.getState())).toBe(planning);
+    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+    expect(ada.getView().keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
 
     await opening;
     await ada.settle();
+    expect(getMyChannelMember(ada.getState(), planning)).toMatchObject({mention_count: 0, mention_count_root: 0});
+    expect(getTeamUnread(ada.getState(), ada.teamId)).toMatchObject({mention_count: 0, msg_count: 0});
+    expect(ada.getView().unreadMessageCount[planning]).toBe(2);
     expect(ada.take()).toEqual({updates: 2, requests: [`${POSTS}?since`, VIEW]});
     // Opening it again, which happens when its team has loaded, keeps the line above the new messages and their number.
     const {lastChannelViewTime, keepChannelIdAsUnread, unreadMessageCount} = ada.getView();
@@ -108,7 +108,7 @@ it('tries four times to load the posts, and then shows the retry bar', async () 
     const route = `GET /channels/${ada.idOf('off-topic')}/posts`;
     controls.fail(route, 500, 4);
     await ada.goTo('off-topic');
-    expect(ada.take().requests).toEqual([POSTS, VIEW, POSTS, POSTS, POSTS]);
+    expect(ada.take().requests).toEqual([POSTS, POSTS, POSTS, POSTS]);
     expect(ada.getView().retryFailed).toBe(true);
 
     controls.fail(route, 500, 3);

@@ -10,7 +10,6 @@ import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
-import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {
     getRedirectChannelForTeam,
@@ -33,6 +32,7 @@ import {
     setLoadMorePostsVisible,
 } from './channel_view';
 import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
+import {openedChannelOf} from './opened_channel';
 
 /*
  * This folder holds everything the user does with channels. This file opens a channel: `handleSelectChannel` is the
@@ -41,20 +41,6 @@ import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './m
 
 const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
     `Channel: ${display_name || (isDirectChannel({type}) ? 'Direct Channel' : name)}`;
-
-/** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
-const openedChannelOf = perServices('opened channel', () => ({id: ''}));
-
-/** Whether the user has opened the current channel since the app started, and can still view it. */
-export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
-    const channelId = getCurrentChannelId(getState());
-    return channelId === openedChannelOf(services).id && canViewMyChannel(getState(), channelId);
-};
-
-/** Counts the current channel as opened by the user, without marking it as read. */
-export const keepChannelOpen = (): Thunk => (_dispatch, getState, services) => {
-    openedChannelOf(services).id = getCurrentChannelId(getState());
-};
 
 interface Destination {
     /** Defaults to the channel's team, or the current team for direct and group channels. */
@@ -78,9 +64,8 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
 ];
 
 /**
- * Opens a channel, and its team if another one is open, in place of the global threads screen. Marks the channel as
- * read, and the previous one unless the user has marked that as unread. Shows the stored posts at once, while the
- * missing ones are loaded. Does nothing if the store lacks the channel.
+ * Opens a channel, and its team if another one is open, in place of the global threads screen. Shows the stored posts at
+ * once, and marks the channel as read when the missing ones are loaded. Does nothing if the store lacks the channel.
  */
 export const handleSelectChannel =
     (channelId: string, {teamId = '', keepsThreadsOpen = false, keepsUnread = false}: Destination = {}): AsyncAction =>
@@ -92,13 +77,17 @@ export const handleSelectChannel =
         }
         PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), [getMarkerText(channel)]);
         // Events keep the posts of the current channel up to date once its screen has loaded them.
-        const load = channelId === getCurrentChannelId(state) ? ensureLoaded : startLoad;
+        const isCurrent = channelId === getCurrentChannelId(state);
+        const load = isCurrent ? ensureLoaded : startLoad;
         dispatch(load(channelPosts(channelId)));
 
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
         const visibleChannelId = isViewingThreads ? '' : getCurrentChannelId(state);
         const opened = openedChannelOf(services);
+        if (!isCurrent) {
+            opened.loadedId = '';
+        }
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
@@ -108,14 +97,12 @@ export const handleSelectChannel =
 
         const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
-            // At the start, the current channel is that of an earlier run, and the user has not read its new posts.
-            const previousId = visibleChannelId === opened.id ? visibleChannelId : '';
             opened.id = channelId;
-            actions.push(resetUnreadMessageCount(channelId));
+            actions.push(resetUnreadMessageCount(channelId), handleNotViewingGlobalThreadsScreen());
             if (!(keepsUnread && isManuallyUnread(state, channelId))) {
-                actions.push(...dispatch(markAsViewedAndReadBatch(channelId, previousId)));
+                actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+                actions.push(...(opened.loadedId === channelId ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
             }
-            actions.push(handleNotViewingGlobalThreadsScreen());
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
         if (appsEnabled(state)) {

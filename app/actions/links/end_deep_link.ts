@@ -1,6 +1,8 @@
-import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
+import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
+import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {setDeepLinkURL} from '@/actions/session/app_state';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -11,5 +13,8 @@ export const endDeepLink = (): Thunk<Promise<void>> => async (dispatch, getState
     dispatch(setDeepLinkURL(''));
     if (!dispatch(isChannelOpen())) {
         await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
+    } else {
+        // Its posts may have been loaded while the link covered it.
+        dispatch(markChannelViewedAndReadOnReconnect(getCurrentChannelId(getState())));
     }
 };

@@ -1,6 +1,7 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
@@ -25,7 +26,6 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
-import {isChannelBeingRead} from './events/post_events';
 import {getResyncState, retryUntilNextResync, startResync} from './resync_state';
 
 /** Marks the app as connected. Also hides the retry bar, because the caller retries failed loads. */

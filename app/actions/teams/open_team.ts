@@ -1,6 +1,7 @@
 import {loadChannelsForTeam, type TeamChannels} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
+import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {RuntimeState} from '@/runtime_state';

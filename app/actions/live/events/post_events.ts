@@ -2,7 +2,7 @@ import {channelStats} from '@/actions/channels/channel_stats';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen} from '@/actions/channels/switch_channel';
+import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {
     makeDirectChannelVisibleIfNecessary,
@@ -27,25 +27,12 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getVisibleChannelId} from '@/store/selectors/threads';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
-
-/**
- * Whether new posts in the channel are read as soon as they arrive: it is the current one, and the user has neither
- * opened the list of threads nor marked the channel as unread. At the start, the current channel counts only when it is
- * opened. Otherwise the line above its new messages would move to those that arrive meanwhile.
- */
-export const isChannelBeingRead =
-    (channelId: string): Thunk<boolean> =>
-    (dispatch, getState) =>
-        channelId === getVisibleChannelId(getState()) &&
-        !isManuallyUnread(getState(), channelId) &&
-        dispatch(isChannelOpen());
 
 /**
  * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a

@@ -1,4 +1,5 @@
 import {setChannelRetryFailed, setLoadMorePostsVisible} from '@/actions/channels/channel_view';
+import {readLoadedChannel} from '@/actions/channels/mark_channel_read';
 import type {Load} from '@/actions/loads';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
@@ -19,28 +20,38 @@ interface ChannelLoadOptions {
     retryPolicy?: RetryPolicy;
     /** Dispatched when the load has ended, whether it failed or not. */
     endActions?: Action[];
+    /** Set when the posts are older than the stored ones. */
+    isOlder?: boolean;
 }
 
-/** Loads posts for the channel screen, and tells it whether that failed and whether there are older posts. */
-export const loadForChannelScreen = (
-    getRequest: (state: GlobalState) => PostRequest,
-    {batch, retryPolicy = {}, endActions = []}: ChannelLoadOptions,
-): AsyncAction<PostListResponse> =>
-    loadPostList(getRequest, {
-        batch,
-        retryPolicy,
-        getActions({request: {channelId, hasOlder}, list}, state) {
-            // The screen may show another channel by now.
-            if (channelId !== getCurrentChannelId(state)) {
-                return endActions;
-            }
-            const flags: Action[] = [setChannelRetryFailed(!list)];
-            if (list && hasOlder) {
-                flags.push(setLoadMorePostsVisible(hasOlder(list, state)));
-            }
-            return [...endActions, ...flags];
-        },
-    });
+/**
+ * Loads posts for the channel screen, and tells it whether that failed and whether there are older posts. The newest posts
+ * mark the channel as read.
+ */
+export const loadForChannelScreen =
+    (
+        getRequest: (state: GlobalState) => PostRequest,
+        {batch, retryPolicy = {}, endActions = [], isOlder = false}: ChannelLoadOptions,
+    ): AsyncAction<PostListResponse> =>
+    dispatch =>
+        dispatch(
+            loadPostList(getRequest, {
+                batch,
+                retryPolicy,
+                getActions({request: {channelId, hasOlder}, list}, state) {
+                    // The screen may show another channel by now.
+                    if (!channelId || channelId !== getCurrentChannelId(state)) {
+                        return endActions;
+                    }
+                    const flags: Action[] = [setChannelRetryFailed(!list)];
+                    if (list && hasOlder) {
+                        flags.push(setLoadMorePostsVisible(hasOlder(list, state)));
+                    }
+                    const read = list && !isOlder ? dispatch(readLoadedChannel(channelId)) : [];
+                    return [...endActions, ...flags, ...read];
+                },
+            }),
+        );
 
 /** Returns the request for the posts that the store lacks: the newest page, or the changes since the last load. */
 export const missedPosts = (state: GlobalState, channelId: string): PostRequest => {

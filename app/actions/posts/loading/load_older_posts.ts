@@ -25,6 +25,7 @@ const loadOlderPosts =
             loadForChannelScreen(state => pageBefore(channelId, findStart(state, channelId, oldestPostId)), {
                 batch: 'BATCH_LOAD_MORE_POSTS',
                 endActions: [{type: 'LOADING_POSTS', channelId, data: false}],
+                isOlder: true,
             }),
         );
         return data ? {data: Boolean(data.prev_post_id)} : {error};

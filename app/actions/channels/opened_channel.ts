@@ -1,0 +1,30 @@
+import {perServices} from '@/services';
+import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getVisibleChannelId} from '@/store/selectors/threads';
+import type {Thunk} from '@/store/store';
+
+/**
+ * `id` is the channel opened last since the app started. The current channel in the store may date from an earlier run.
+ * `loadedId` is the same as the current channel once its newest posts are loaded.
+ */
+export const openedChannelOf = perServices('opened channel', () => ({id: '', loadedId: ''}));
+
+/** Whether the user has opened the current channel since the app started, and can still view it. */
+export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
+    const channelId = getCurrentChannelId(getState());
+    return channelId === openedChannelOf(services).id && canViewMyChannel(getState(), channelId);
+};
+
+/**
+ * Whether the user reads the channel, and new posts there as soon as they arrive: it is open with its newest posts, and
+ * the user has neither opened the list of threads nor marked the channel as unread.
+ */
+export const isChannelBeingRead =
+    (channelId: string): Thunk<boolean> =>
+    (dispatch, getState, services) =>
+        channelId === getVisibleChannelId(getState()) &&
+        channelId === openedChannelOf(services).loadedId &&
+        !isManuallyUnread(getState(), channelId) &&
+        dispatch(isChannelOpen());
