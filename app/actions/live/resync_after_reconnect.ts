@@ -14,11 +14,10 @@ import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {appBindings} from '@/apps/fetch_bindings';
 import {loadCalls} from '@/calls/load_calls';
-import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
@@ -131,8 +130,8 @@ export const doReconnect =
         // The user may have opened another channel or team meanwhile.
         const shownId = getCurrentChannelId(getState());
         if (channels.length && teamId === getCurrentTeamId(getState()) && !canViewMyChannel(getState(), shownId)) {
-            const channel = getAllChannels(getState())[shownId] ?? getAllChannels(before)[shownId];
-            dispatch(leaveLostChannel(teamId, channel && isArchivedChannel(channel) ? undefined : channel));
+            // No alert names the channel, because the user may have left it on another device.
+            dispatch(leaveLostChannel(teamId));
         }
         if (usersMissedSince) {
             dispatch(withRetry(checkForModifiedUsers(usersMissedSince), policy)).then(({data}) => {

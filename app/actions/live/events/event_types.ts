@@ -81,8 +81,8 @@ interface EventData {
     memberrole_updated: {member: TeamMemberRecord};
 
     user_added: {user_id: string; team_id: string};
-    /** The channel's members get `user_id`, the removed user gets `channel_id`. */
-    user_removed: {user_id?: string; channel_id?: string};
+    /** The channel's members get `user_id`, the removed user gets the other fields. A user who leaves is the remover. */
+    user_removed: {user_id?: string; channel_id?: string; remover_id?: string};
     user_updated: {user: UserRecord};
     user_role_updated: {roles: string};
     status_change: UserStatusRecord;

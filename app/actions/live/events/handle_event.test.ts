@@ -395,6 +395,16 @@ it('opens the default channel when the user is removed from the current one, and
     expect(app.told).toEqual(['mobile.post.failed_title']);
 });
 
+it('reports no removal when the user leaves the current channel on another device', async () => {
+    const reported: unknown[] = [];
+    app.events.on('removed_from_channel', name => reported.push(name));
+    const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
+    app.dispatch({type: 'SELECT_CHANNEL', data: channel('off-topic').id});
+    leaveChannel(chat, ada, channel('off-topic'));
+    await moved;
+    expect(reported).toEqual([]);
+});
+
 it('opens the first channel that a guest without channels is added to', async () => {
     joinTeam(chat, gil, gamma);
     const guest = await server.signIn('gil');

@@ -53,7 +53,7 @@ const isTeamMember =
 
 /** The signed-in user was removed from a channel, or left it on another device. */
 const handleOwnRemoval =
-    (id: string): Thunk<Promise<EventActions>> =>
+    (id: string, removerId?: string): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         const channel = getAllChannels(getState())[id];
@@ -73,7 +73,7 @@ const handleOwnRemoval =
         return [
             ...(channel ? [{type: 'LEAVE_CHANNEL', data: {...channel, user_id}} as const] : []),
             ...invisibleUsers,
-            ...(isMoved && isShown() ? [leaveLostChannel(teamId, channel)] : []),
+            ...(isMoved && isShown() ? [leaveLostChannel(teamId, removerId === user_id ? undefined : channel)] : []),
         ];
     };
 
@@ -93,8 +93,8 @@ function hideFromGuest(state: GlobalState, user_id: string): Action[] {
 
 /**
  * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
- * If the channel was open, also tells the user, and opens the default channel. For guests, users whom they can no
- * longer see are removed, too.
+ * If the channel was open, opens the default channel, and tells the user if someone else has removed them. For guests,
+ * users whom they can no longer see are removed, too.
  */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>
@@ -105,7 +105,7 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
         return [
             {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
             ...(user_id === getCurrentUserId(state)
-                ? await dispatch(handleOwnRemoval(channel_id))
+                ? await dispatch(handleOwnRemoval(channel_id, data.remover_id))
                 : [...hideFromGuest(state, user_id), ...reloadMemberCount(state, channel_id)]),
         ];
     };

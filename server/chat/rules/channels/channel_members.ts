@@ -71,7 +71,7 @@ export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, 
         postSystemMessage(chat, by, channel, by === user ? leftMessage(user, channel) : removedMessage(user));
     }
     chat.hub.publish('user_removed', {user_id: user.id}, {channel_id: channel.id});
-    chat.hub.publish('user_removed', {channel_id: channel.id}, {user_id: user.id});
+    chat.hub.publish('user_removed', {channel_id: channel.id, remover_id: by.id}, {user_id: user.id});
 }
 
 /** Changes the given notification settings of a member, keeps the others, and sends an event to the user's devices. */
