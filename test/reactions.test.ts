@@ -15,7 +15,7 @@ const postMessage = (author: string, message: string) =>
 test('adds and removes reactions, and lists the users', async () => {
     const post = postMessage('ben', 'Cake in the kitchen');
     addReaction(app.chat, user('ben'), post, 'cake');
-    addEmoji(app.chat, user('ben'), 'sprig', {content: new Uint8Array(), type: 'image/png'});
+    addEmoji(app.chat, user('ben'), 'big_sprig', {content: new Uint8Array(), type: 'image/png'});
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
 
@@ -29,7 +29,7 @@ test('adds and removes reactions, and lists the users', async () => {
 
     await row.getByRole('button', {name: 'Add Reaction'}).click();
     await page.getByRole('searchbox').fill('sprig');
-    await page.getByText(':sprig:', {exact: true}).waitFor();
+    await page.getByText(':big_sprig:', {exact: true}).waitFor();
     await page.getByRole('searchbox').fill(':hart');
     await page.getByText(':heart:', {exact: true}).click();
     await row.getByRole('button', {name: 'heart, 1', pressed: true}).click({delay: 400});

@@ -25,7 +25,7 @@ export const loadProfilesForCustomEmojis =
 /**
  * Runs a request for custom emoji and stores the result. With `loadUsers`, also loads the profiles of their creators.
  */
-export const fetchEmojiList =
+const fetchEmojiList =
     (call: (client: Client) => Promise<CustomEmojiRecord[]>, loadUsers = false): AsyncAction<CustomEmojiRecord[]> =>
     async dispatch => {
         const result = await dispatch(callServer(call));
@@ -49,6 +49,13 @@ export const getCustomEmojis = (
 /** Searches the server for custom emoji whose names begin with a text, and stores those that it finds. */
 export const autocompleteCustomEmojis = (name: string) =>
     fetchEmojiList(client => client.autocompleteCustomEmoji(name));
+
+/**
+ * Searches the server for custom emoji whose names contain a text, and stores those that it finds. With `loadUsers`,
+ * also loads the profiles of their creators.
+ */
+export const searchCustomEmojis = (term: string, options: object = {}, loadUsers = false) =>
+    fetchEmojiList(client => client.searchCustomEmoji(term, options), loadUsers);
 
 const fetchByName =
     (name: string): AsyncAction<CustomEmojiRecord> =>

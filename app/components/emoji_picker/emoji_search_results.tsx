@@ -1,5 +1,5 @@
 import {useMemo} from 'react';
-import {autocompleteCustomEmojis} from '@/actions/emojis/custom_emojis';
+import {searchCustomEmojis} from '@/actions/emojis/custom_emojis';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
@@ -30,7 +30,7 @@ export function EmojiSearchResults({searchTerm, onEmojiPress}: Props) {
     const debouncedTerm = useDebouncedTerm(term);
     useBackgroundLoad(
         hasCustomEmojis && debouncedTerm
-            ? {key: `custom emoji "${debouncedTerm}"`, run: autocompleteCustomEmojis(debouncedTerm)}
+            ? {key: `custom emoji "${debouncedTerm}"`, run: searchCustomEmojis(debouncedTerm)}
             : undefined,
     );
     return (

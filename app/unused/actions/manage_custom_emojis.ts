@@ -1,4 +1,3 @@
-import {fetchEmojiList} from '@/actions/emojis/custom_emojis';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
@@ -6,10 +5,6 @@ import {Emoji} from '@/model/server_constants';
 import {batchActions} from '@/store/actions';
 
 /* Operations for managing a server's custom emoji. They also update the stored emoji. */
-
-/** Searches the custom emoji. With `loadUsers`, also loads the profiles of their creators. */
-export const searchCustomEmojis = (term: string, options: object = {}, loadUsers = false) =>
-    fetchEmojiList(client => client.searchCustomEmoji(term, options), loadUsers);
 
 /** Replaces the stored custom emoji by all of the server's, once every page has arrived. */
 export const getAllCustomEmojis =
