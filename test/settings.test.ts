@@ -65,7 +65,7 @@ test('shows and clears a custom status on all devices of the user', async () => 
     await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
 });
 
-test('keeps the expiry date of a status when the field is emptied', async () => {
+test('shows the expiry date of a status that is used after a past date or none was entered', async () => {
     const page = await app.signIn('ada');
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();
@@ -73,6 +73,10 @@ test('keeps the expiry date of a status when the field is emptied', async () => 
     await page.getByTestId('custom_status.clear_after.action').click();
     await page.getByTestId('clear_after.menu_item.date_and_time').click();
     const day = page.getByLabel('Select Date');
+    const earliest = await day.inputValue();
+    await day.fill('2020-05-06');
+    await day.blur();
+    expect(await day.inputValue()).toBe(earliest);
     await day.fill('2099-05-06');
     await day.fill('');
     expect(await day.inputValue()).toBe('2099-05-06');

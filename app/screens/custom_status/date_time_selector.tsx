@@ -47,6 +47,10 @@ export function DateTimeSelector({value, onChange}: Props) {
                         target.value = day.toISODate() ?? '';
                     }
                 }}
+                onBlur={({target}) => {
+                    // A past date was replaced by the earliest one. During typing, the year is always in the past.
+                    target.value = day.toISODate() ?? '';
+                }}
             />
             <span className="field">
                 <select
