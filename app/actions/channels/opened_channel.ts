@@ -7,7 +7,7 @@ import type {Thunk} from '@/store/store';
 
 /**
  * `id` is the channel opened last since the app started. The current channel in the store may date from an earlier run.
- * `loadedId` is the same as the current channel once its newest posts are loaded.
+ * `loadedId` is the same as the current channel once the store has its newest posts.
  */
 export const openedChannelOf = perServices('opened channel', () => ({id: '', loadedId: ''}));
 

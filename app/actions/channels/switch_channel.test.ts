@@ -48,21 +48,21 @@ function write(username: string, channelId: string, count: number) {
 const VIEW = 'POST /channels/members/me/view';
 const POSTS = 'GET /channels/:id/posts';
 
-it('opens a channel in one update, and stores its posts and marks it as read in another', async () => {
+it('opens a channel in one update, and stores its posts in another', async () => {
     const ada = await open('ada');
     const planning = ada.idOf('planning');
     const opening = ada.dispatch(handleSelectChannel(planning));
 
     expect(ada.getUpdates()).toBe(1);
-    expect(getCurrentChannelId(ada.getState())).toBe(planning);
-    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
-    expect(ada.getView().keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
+    const {entities, views} = ada.getState();
+    expect(entities.channels.currentChannelId).toBe(planning);
+    expect(entities.channels.myMembers[planning]).toMatchObject({mention_count: 0, mention_count_root: 0});
+    expect(getTeamUnread(ada.getState(), ada.teamId)).toMatchObject({mention_count: 0, msg_count: 0});
+    expect(views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
+    expect(views.channel.unreadMessageCount[planning]).toBe(2);
 
     await opening;
     await ada.settle();
-    expect(getMyChannelMember(ada.getState(), planning)).toMatchObject({mention_count: 0, mention_count_root: 0});
-    expect(getTeamUnread(ada.getState(), ada.teamId)).toMatchObject({mention_count: 0, msg_count: 0});
-    expect(ada.getView().unreadMessageCount[planning]).toBe(2);
     expect(ada.take()).toEqual({updates: 2, requests: [`${POSTS}?since`, VIEW]});
     // Opening it again, which happens when its team has loaded, keeps the line above the new messages and their number.
     const {lastChannelViewTime, keepChannelIdAsUnread, unreadMessageCount} = ada.getView();
@@ -103,18 +103,23 @@ it('loads a long channel page by page, and only what changed when it is opened a
     expect(ben.getView().loadMorePostsVisible).toBe(false);
 });
 
-it('tries four times to load the posts, and then shows the retry bar', async () => {
+it('tries four times to load the posts, then shows the retry bar, and reads the channel when they are loaded', async () => {
+    const {id} = channel('off-topic');
+    const route = `GET /channels/${id}/posts`;
+    write('ben', id, 1);
+    // The start already tries once to load the posts of unread channels.
+    controls.fail(route, 500, 1 + 4);
     const ada = await open('ada');
-    const route = `GET /channels/${ada.idOf('off-topic')}/posts`;
-    controls.fail(route, 500, 4);
     await ada.goTo('off-topic');
     expect(ada.take().requests).toEqual([POSTS, POSTS, POSTS, POSTS]);
     expect(ada.getView().retryFailed).toBe(true);
+    expect(getUnreadChannelIds(ada.getState())).toContain(id);
 
     controls.fail(route, 500, 3);
-    await ada.dispatch(refreshChannelWithRetry(ada.idOf('off-topic')));
+    await ada.dispatch(refreshChannelWithRetry(id));
     expect(ada.getView().retryFailed).toBe(false);
     expect(ada.getPostIds('off-topic')).not.toEqual([]);
+    expect(getUnreadChannelIds(ada.getState())).not.toContain(id);
 });
 
 it('keeps the result of a load out of the view of another channel', async () => {

@@ -1,4 +1,5 @@
 import {ensureLoaded, startLoad} from '@/actions/loads';
+import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
@@ -18,7 +19,7 @@ import {
 } from '@/store/selectors/channels/default_channel';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
-import {getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
+import {getPostIdsInChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
@@ -63,9 +64,16 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
     setChannelRetryFailed(false),
 ];
 
+/** Whether the store has all posts of a channel, as far as the app knows. */
+function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): boolean {
+    const ids = getPostIdsInChannel(state, id);
+    return ids !== null && getChannelSinceValue(state, id, ids) >= last_post_at;
+}
+
 /**
  * Opens a channel, and its team if another one is open, in place of the global threads screen. Shows the stored posts at
- * once, and marks the channel as read when the missing ones are loaded. Does nothing if the store lacks the channel.
+ * once, and marks the channel as read, unless posts are missing: then it is read when these are loaded. Does nothing if
+ * the store lacks the channel.
  */
 export const handleSelectChannel =
     (channelId: string, {teamId = '', keepsThreadsOpen = false, keepsUnread = false}: Destination = {}): AsyncAction =>
@@ -77,16 +85,15 @@ export const handleSelectChannel =
         }
         PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), [getMarkerText(channel)]);
         // Events keep the posts of the current channel up to date once its screen has loaded them.
-        const isCurrent = channelId === getCurrentChannelId(state);
-        const load = isCurrent ? ensureLoaded : startLoad;
+        const load = channelId === getCurrentChannelId(state) ? ensureLoaded : startLoad;
         dispatch(load(channelPosts(channelId)));
 
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
         const visibleChannelId = isViewingThreads ? '' : getCurrentChannelId(state);
         const opened = openedChannelOf(services);
-        if (!isCurrent) {
-            opened.loadedId = '';
+        if (channelId !== opened.loadedId) {
+            opened.loadedId = hasNewestPosts(state, channel) ? channelId : '';
         }
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
