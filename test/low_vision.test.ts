@@ -55,3 +55,16 @@ test('buttons close menus and sheets, and open what else needs a long press', as
     await message.tap({position: {x: 5, y: 5}});
     await activeScreen(page, 'Thread').waitFor();
 });
+
+test('the keyboard reaches all channels after the page was zoomed in', async () => {
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    const channels = activeScreen(page, 'MainSidebar');
+    await channels.getByText('Ben Ortiz', {exact: true}).waitFor();
+    await page.setViewportSize({width: 320, height: 256});
+    const pressTab = async () => {
+        await page.keyboard.press('Tab');
+        return channels.locator(':focus').allTextContents();
+    };
+    await expect.poll(pressTab).toEqual(['Ben Ortiz']);
+});

@@ -135,7 +135,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
-    const {focusedRow, onFocus} = useFocusedRow();
+    const {keptRows, onFocus} = useFocusedRow();
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
     const onRowSelect = listType === SECTIONLIST ? props.onRowSelect : undefined;
     const hasStickyHeaders = listType === SECTIONLIST && props.hasStickyHeaders;
@@ -190,7 +190,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                     as="ul"
                     item={ListLine}
                     data={lines}
-                    keepMounted={[stickyIndex, focusedRow].filter(index => index >= 0)}
+                    keepMounted={stickyIndex < 0 ? keptRows : [stickyIndex, ...keptRows]}
                     onScroll={onScroll}
                 >
                     {line => {

@@ -31,7 +31,7 @@ const ResultRow = ({children, style, index, ref}: CustomItemComponentProps) => (
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLElement>(null);
     const {end, handleScroll} = useLoadMore(onLoadMore);
-    const {focusedRow, onFocus} = useFocusedRow();
+    const {keptRows, onFocus} = useFocusedRow();
     const onScroll = (offset: number) => {
         const {scrollHeight: contentHeight = 0, clientHeight: listHeight = 0} = frame.current ?? {};
         handleScroll({offset, contentHeight, listHeight});
@@ -48,7 +48,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
                 ref={ref}
                 item={ResultRow}
                 itemSize={ESTIMATED_ROW_HEIGHT_PX}
-                keepMounted={focusedRow < 0 ? undefined : [focusedRow]}
+                keepMounted={keptRows}
                 onScroll={onScroll}
             >
                 {header}
