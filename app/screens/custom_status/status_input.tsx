@@ -2,6 +2,7 @@ import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
 import {useText} from '@/i18n/use_text';
+import {toSpokenName} from '@/model/emojis/emojis';
 import {CustomStatus as CustomStatusLimits} from '@/model/users/custom_status';
 import styles from './custom_status.module.css';
 
@@ -23,6 +24,7 @@ export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onCl
                 type="button"
                 className="icon-button"
                 aria-label={text('mobile.custom_status.choose_emoji')}
+                aria-description={toSpokenName(emoji)}
                 data-testid={`custom_status.emoji.${emoji || 'default'}`}
                 onClick={onEmojiPress}
             >
