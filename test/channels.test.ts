@@ -25,6 +25,8 @@ async function openTeam(page: Page, name: string): Promise<void> {
 }
 
 test('switches teams and channels, and opens another one when the user is removed', async () => {
+    // A user whom the device doesn't know yet.
+    channel('books').creator_id = user('lena').id;
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Planning');
 
@@ -38,6 +40,7 @@ test('switches teams and channels, and opens another one when the user is remove
     await ada.getByRole('navigation').getByText('Books').click();
     await waitForChannel(ada, 'Books');
     await ada.getByText('Beginning of Books').waitFor();
+    await ada.getByText('created by Lena Roth').waitFor();
 
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').fill('gil');

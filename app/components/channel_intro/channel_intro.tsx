@@ -1,8 +1,10 @@
 import {useEffect, useState} from 'react';
+import {missingProfiles} from '@/actions/users/profiles';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {isDefault, isDirectChannel, isGroupChannel, isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
@@ -80,6 +82,7 @@ function TeamChannel({channel}: {channel: ChannelView}) {
     const {display_name: name, create_at, creator_id} = channel;
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const creator = useSelector(state => getUser(state, creator_id));
+    useBackgroundLoad(creator_id ? missingProfiles([creator_id]) : undefined);
     const values = {
         name,
         creator: displayUsername(creator, nameDisplay),

@@ -1,3 +1,4 @@
+import {missingProfiles} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {EmojiView} from '@/components/emoji_view';
 import {Markdown} from '@/components/markdown/markdown';
@@ -5,6 +6,7 @@ import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCustomStatus} from '@/hooks/use_custom_status';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {usePress} from '@/hooks/use_press';
 import {useText} from '@/i18n/use_text';
 import {getUserIdFromChannelName, isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
@@ -52,6 +54,7 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
         useSelector(state => getUser(state, creator_id)),
         nameDisplay,
     );
+    useBackgroundLoad(creator_id ? missingProfiles([creator_id]) : undefined);
     const copyPurpose = usePress({onLongPress: () => offerCopy(text, 'mobile.channel_info.copy_purpose', purpose)});
     const copyHeader = usePress({onLongPress: () => offerCopy(text, 'mobile.channel_info.copy_header', header)});
     return (
