@@ -1,5 +1,5 @@
 import {type SocketHandlers, SocketState} from '@platform/websocket';
-import {expect, it} from 'vitest';
+import {afterEach, expect, it, vi} from 'vitest';
 import {WebSocketClient} from './websocket_client';
 
 const URL = 'http://chat.test/api/v4/websocket';
@@ -71,6 +71,10 @@ function createLine(isReliable: boolean) {
 }
 
 type Line = ReturnType<typeof createLine>;
+
+afterEach(() => {
+    vi.useRealTimers();
+});
 
 const RELIABLE = true;
 const PLAIN = false;
@@ -240,6 +244,19 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             open();
         },
         ['connect', 'send 2 authentication_challenge ada', 'connected'],
+    ],
+    [
+        'replaces a socket that does not open, when it is started again',
+        PLAIN,
+        ({start, client, open}) => {
+            start();
+            client.close(true);
+            vi.setSystemTime(Date.now() + 6000);
+            start();
+            open();
+            open(0);
+        },
+        ['connect', 'connect', 'send 1 authentication_challenge ada', 'connected', 'close'],
     ],
     [
         'does not wait for the last socket to close',

@@ -5,6 +5,8 @@ const RECONNECT_DELAY_MS = 3000;
 const MAX_RECONNECT_DELAY_MS = 300_000;
 /** After more failed connections in a row, the delay grows with each failure. */
 const MAX_FAILURES_WITHOUT_BACKOFF = 7;
+/** A socket that has not opened after this time was probably meant for a network that is gone. */
+const MAX_CONNECTING_MS = 5000;
 
 const SERVER_URL = /^(https?|wss?):(\/\/)?[^/]/;
 
@@ -45,6 +47,8 @@ export class WebSocketClient {
     private stop = false;
     /** Whether the socket opened, or a message arrived, since the last `checkAlive`. */
     private isAlive = false;
+    /** When the latest socket began to connect. */
+    private connectingSince = 0;
     /** Cancels the pending reconnect. */
     private connectionTimeout?: () => void;
 
@@ -112,8 +116,11 @@ export class WebSocketClient {
         if (token !== this.token) {
             this.dropSession();
         }
-        if (this.conn?.readyState === SocketState.CLOSING) {
-            // On a bad network, it can take seconds until the server confirms the last close. Don't wait for it.
+        const isStuck =
+            this.conn?.readyState === SocketState.CONNECTING && Date.now() - this.connectingSince > MAX_CONNECTING_MS;
+        if (isStuck || this.conn?.readyState === SocketState.CLOSING) {
+            // On a bad network, it can take the browser half a minute to give up a connection, and seconds until the
+            // server confirms a close. Don't wait for it.
             this.conn = undefined;
             this.responseSequence = 1;
         }
@@ -203,6 +210,7 @@ export class WebSocketClient {
     }
 
     private connect(onConnected: () => void): void {
+        this.connectingSince = Date.now();
         const isReliable = this.isReliable();
         const connectionId = encodeURIComponent(this.connectionId);
         const resume = isReliable ? `?connection_id=${connectionId}&sequence_number=${this.serverSequence}` : '';
