@@ -150,6 +150,16 @@ test('shows a lost connection until it is back', async () => {
         // For screen readers.
         ben.getByRole('log').getByText('Connected').waitFor(),
     ]);
+
+    // On a dead line, a socket neither opens nor fails.
+    await ben.evaluate(() => {
+        Object.assign(window, {WebSocket: class extends EventTarget {}});
+    });
+    await ben.clock.install();
+    await showPage(ben, 'hidden');
+    await showPage(ben, 'visible');
+    await ben.clock.fastForward(8000);
+    await getStatusBar('Connecting...').waitFor();
 });
 
 test('a user with the app in the background is offline', async () => {

@@ -1,3 +1,4 @@
+import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {isOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useRef, useState, useSyncExternalStore} from 'react';
 import {keepConnected} from '@/actions/live/keep_connected';
@@ -15,20 +16,27 @@ import styles from './indicator_bar.module.css';
 
 /** A single close is not shown, as the connection is usually back at once. */
 const MIN_FAILURES = 2;
+/** On a dead line, it takes the browser half a minute to report a failure. On a slow one, a reconnect takes less time. */
+const MAX_CONNECTING_MS = 7000;
 const CLEAR_DELAY_MS = 1500;
 
-/** Whether the app counts as connected for the user: until it is offline or has failed to reconnect. */
+/** Whether the app counts as connected for the user: until it is offline, or reconnecting fails or takes long. */
 function useIsConnected(isDeviceOnline: boolean): boolean {
     const {status, error: failures} = useSelector(state => state.requests.general.websocket);
     const [isConnected, setConnected] = useState(true);
+    const appState = useSyncExternalStore(onAppStateChange, currentAppState);
     const hasFailed = !isDeviceOnline || Number(failures ?? 0) >= MIN_FAILURES;
     useEffect(() => {
         if (status === RequestStatus.SUCCESS) {
             setConnected(true);
         } else if (hasFailed) {
             setConnected(false);
+        } else if (appState === 'active') {
+            const timer = setTimeout(() => setConnected(false), MAX_CONNECTING_MS);
+            return () => clearTimeout(timer);
         }
-    }, [status, hasFailed]);
+        return undefined;
+    }, [status, hasFailed, appState]);
     return isConnected;
 }
 
