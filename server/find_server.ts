@@ -15,7 +15,7 @@ export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');
     const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch((error: Error) => {
         const cause: NodeJS.ErrnoException = error.cause instanceof Error ? error.cause : error;
-        const isHttpsFault = cause.code?.startsWith('ERR_SSL_');
+        const isHttpsFault = String(cause.code).startsWith('ERR_SSL_');
         throw new UnreachableError(
             `Cannot reach ${base}: ${isHttpsFault ? 'it does not answer over https' : cause.message || 'no answer'}`,
         );

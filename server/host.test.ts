@@ -9,7 +9,7 @@ import {WebSocket, WebSocketServer} from 'ws';
 import {serveBuild} from './app_source';
 import {startChatServer} from './chat/server';
 import {connectToServer} from './connect_to_server';
-import {findServer} from './find_server';
+import {findServer, UnreachableError} from './find_server';
 import {startHost} from './host';
 import {PASSWORD} from './sample/small';
 
@@ -132,6 +132,13 @@ test('answers with a JSON error when the chat server is unreachable', async () =
 test('findServer rejects a web server that is no chat server', async () => {
     const page = await startFakeServer((_, response) => response.end('<title>page</title>'));
     await expect(findServer(page)).rejects.toThrow('There is no chat server');
+});
+
+test('findServer reports a chat server that takes too long to answer as unreachable', async () => {
+    const timeout = AbortSignal.abort(new DOMException('Timeout', 'TimeoutError'));
+    const timer = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(timeout);
+    closing.push(() => timer.mockRestore());
+    await expect(findServer('http://localhost')).rejects.toThrow(UnreachableError);
 });
 
 test('finds a chat server that starts later, and writes a line about it', async () => {
