@@ -77,16 +77,23 @@ describe('a pending post', () => {
     });
 });
 
+const write = (time: number) => post(time, {id: `u:${time}`, pending_post_id: `u:${time}`});
+const begin = (time: number) => created(write(time));
+const fail = (time: number) => received({...write(time), failed: true, update_at: 31});
+
 it('sorts failed posts by the time when they were written', () => {
-    const write = (time: number) => post(time, {id: `u:${time}`, pending_post_id: `u:${time}`});
-    const begin = (time: number) => created(write(time));
-    const fail = (time: number) => received({...write(time), failed: true, update_at: 31});
     for (const actions of [
         [begin(4), fail(4), begin(5), fail(5), begin(6), fail(6)],
         [begin(4), begin(5), begin(6), fail(5), fail(4), fail(6)],
     ]) {
         expect(orders(apply(undefined, ...load([3, 2, 1], {recent: true}), ...actions))).toEqual(['u:6 u:5 u:4 3 2 1']);
     }
+});
+
+it('lists a failed post first while later ones are sent', () => {
+    const sent = (time: number) => post(time, {pending_post_id: `u:${time}`, update_at: 31});
+    const actions = [begin(4), fail(4), begin(5), begin(6), created(sent(5)), received(sent(6))];
+    expect(orders(apply(undefined, ...load([3, 2, 1], {recent: true}), ...actions))).toEqual(['u:4 6 5 3 2 1']);
 });
 
 describe('a received post', () => {

@@ -73,6 +73,10 @@ function indexOfNew(order: string[], id: string, posts: PostTable): number {
     return index < 0 ? order.length : index;
 }
 
+/** Sorts posts in a channel: failed ones first, then those that are being sent, then the newest. */
+const compareInChannel = (a: PostRecord, b: PostRecord): number =>
+    Number(b.failed ?? false) - Number(a.failed ?? false) || comparePosts(a, b);
+
 /** Sorts a post that has just failed into the failed posts, the newest first. */
 function moveFailed(order: string[], {id, create_at}: PostRecord, posts: PostTable): string[] {
     const others = removeItem(order, id);
@@ -133,7 +137,7 @@ function addNew(
         channels,
         channelId,
         pendingId && pendingId !== id && order.includes(pendingId)
-            ? sortPostIds(removeItem(order, pendingId), posts, comparePosts)
+            ? sortPostIds(removeItem(order, pendingId), posts, compareInChannel)
             : order,
     );
 }
@@ -197,7 +201,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 post => !known.has(post.id) && !(post.create_at <= bound),
             );
             return added.length
-                ? putRecent(channels, channelId, sortPostIds([...added.map(byId), ...order], posts, comparePosts))
+                ? putRecent(channels, channelId, sortPostIds([...added.map(byId), ...order], posts, compareInChannel))
                 : channels;
         },
         POST_DELETED: (channels, {data}, previous) =>
