@@ -44,7 +44,7 @@ test('switches teams and channels, and opens another one when the user is remove
 
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').fill('gil');
-    await ada.getByRole('navigation').getByText('gil').click();
+    await ada.getByRole('navigation').getByText('@gil').click();
     await waitForChannel(ada, 'gil');
     await ada.getByText('This is the start of your direct message history with gil').waitFor();
     await ada.getByText('This person is a guest').waitFor();

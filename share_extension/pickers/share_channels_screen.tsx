@@ -7,8 +7,9 @@ import {ListSearch} from '@/components/list/list_search';
 import {NoSearchResults} from '@/components/list/no_search_results';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
-import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
 import {useSelector} from '@/store/react';
+import {getUser} from '@/store/selectors/users/users';
 import {foldCase} from '@/utils/fold_case';
 import type {ShareRoutes} from '../share_stack';
 import {PickerBar} from './picker_bar';
@@ -33,7 +34,7 @@ const TYPE_GLYPHS: Record<ChannelType, () => React.ReactNode> = {
 };
 
 interface ItemProps {
-    channel: ChannelRecord;
+    channel: ChannelView;
     selected: boolean;
     onSelect: (channel: ChannelRecord) => void;
 }
@@ -41,10 +42,12 @@ interface ItemProps {
 function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
     const press = useSinglePress();
     const TypeGlyph = TYPE_GLYPHS[channel.type] ?? PublicChannel;
+    const username = useSelector(state => getUser(state, channel.teammate_id ?? '')?.username);
     return (
         <Row
             leading={<TypeGlyph />}
             title={<span data-testid="share_extension.channel_item.display_name">{channel.display_name}</span>}
+            value={username && username !== channel.display_name ? `@${username}` : undefined}
             trailing={selected && <OrvicIcon name="check" />}
             aria-current={selected}
             onPress={() => press(() => onSelect(channel))}
@@ -78,7 +81,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
         <>
             <PickerBar title={title} />
             <ListSearch value={term} onChange={setTerm} testID="share_extension.channel_list.search_bar" />
-            <CustomList<ChannelRecord>
+            <CustomList<ChannelView>
                 listType={SECTIONLIST}
                 hasStickyHeaders
                 data={sections}

@@ -55,6 +55,7 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
             <span className="row-text line">
                 {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
             </span>
+            {row.username && <span className="row-value line">@{row.username}</span>}
             <ChannelStates
                 isPrivate={type === 'P'}
                 isArchived={row.isArchived}

@@ -30,6 +30,8 @@ export type ListedChannel = Pick<ChannelRecord, 'id' | 'display_name' | 'type' |
 /** The content of a sidebar row, in plain values, so that it re-renders only when one of them changes. */
 export interface ChannelRow {
     displayName: string;
+    /** Tells people with the same name apart in search results. Empty if it is the name. */
+    username: string;
     type: ChannelType;
     teammateId?: string;
     isMyself: boolean;
@@ -92,6 +94,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     }
     return {
         displayName,
+        username: found && teammate && teammate.username !== displayName ? teammate.username : '',
         type: channel.type,
         teammateId,
         isMyself: teammateId === myId,
