@@ -4,7 +4,7 @@ const API_WORDS = new Set(
     password reset send active verify terms_of_service login logout ids usernames me username email default sessions
     revoke all device status search switch authorized authorize deauthorize tokens disable enable exists unread invite
     batch stats import schemeRoles direct group convert view search_autocomplete thread info flagged pinned pin unpin
-    opengraph actions thumbnail preview link delete logs ping config client websocket webrtc token regen_token
+    opengraph actions thumbnail preview link delete logs ping config client license websocket webrtc token regen_token
     autocomplete execute regen_secret policy type cancel reload environment s3_test file caches invalidate database
     recycle compliance reports cluster ldap test sync saml certificate public private idp elasticsearch purge_indexes
     analytics old webapp fake`.split(/\s+/),
