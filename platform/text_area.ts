@@ -7,6 +7,7 @@ const hasFieldSizing = globalThis.CSS?.supports('field-sizing', 'content');
 export function fitHeight(area: HTMLTextAreaElement | null): void {
     if (area && !hasFieldSizing) {
         area.style.height = 'auto';
-        area.style.height = `${area.scrollHeight}px`;
+        const borders = area.offsetHeight - area.clientHeight;
+        area.style.height = `${area.scrollHeight + borders}px`;
     }
 }
