@@ -1,8 +1,8 @@
 import {copyLoadingText} from '@platform/clipboard';
 import {shareFile} from '@platform/share_file';
-import {useState} from 'react';
 import {Client4} from '@/client/client4';
 import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useBusy} from '@/hooks/use_busy';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
 import {type AnyFile, isExternal} from '@/model/files/files';
@@ -20,20 +20,20 @@ interface Props {
 
 function CopyLink({fileId}: {fileId: string}) {
     const text = useText();
-    const [isBusy, setBusy] = useState(false);
+    const {isBusy, run} = useBusy();
     const copy = async () => {
-        setBusy(true);
-        const done = () => setBusy(false);
-        try {
-            await copyLoadingText(Client4.getFilePublicLink(fileId).then(({link}) => link));
-            showToast(text('mobile.public_link.copied'), done);
-        } catch {
-            // No message is needed: the button is enabled again, and the user can retry.
-            done();
-        }
+        await copyLoadingText(Client4.getFilePublicLink(fileId).then(({link}) => link));
+        await new Promise<void>(resolve => showToast(text('mobile.public_link.copied'), resolve));
     };
     return (
-        <IconButton icon="link-variant" label={text('get_post_link_modal.title')} disabled={isBusy} onPress={copy} />
+        <IconButton
+            icon="link-variant"
+            label={text('get_post_link_modal.title')}
+            // Unlike a disabled button, it keeps the focus.
+            aria-disabled={isBusy}
+            // A failure needs no message: the button is enabled again, and the user can retry.
+            onPress={() => run(copy).catch(() => undefined)}
+        />
     );
 }
 
