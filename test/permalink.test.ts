@@ -100,3 +100,20 @@ test('reads only the channel that the user goes to from a link that has started 
     await expect.poll(() => countMentions(planning)).toBe(0);
     expect(countMentions(square)).toBe(2);
 });
+
+test('reads no channel behind a plugin’s page that has started the app', async () => {
+    const square = channel('town-square');
+    const countMentions = () => getMember(app.chat, square.id, user('ada').id).mention_count;
+    // At the root, the chat server itself answers links to plugins.
+    app.controls.changeConfig({SiteURL: `${app.url}/chat`});
+    const page = await app.signIn('ada');
+    await expect.poll(countMentions).toBe(0);
+    await page.goto('about:blank');
+    createPost(app.chat, ben, {channel_id: square.id, message: '@ada'});
+    await page.goto('/chat/plugins/com.halvane.garden/map');
+    await page.frameLocator('[data-testid="plugin_internal.page"]').getByText('17 %').waitFor();
+    expect(countMentions()).toBe(1);
+    await page.goBack();
+    await expect.poll(countMentions).toBe(0);
+    app.controls.changeConfig({SiteURL: app.url});
+});

@@ -6,8 +6,8 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
 /**
- * Ends the link that has opened the app, after it was followed or its message was closed. Opens the last viewed channel
- * unless the link has opened one.
+ * Ends the link that has opened the app, after it was followed or its message or page was closed. Opens the last viewed
+ * channel unless the link has opened one.
  */
 export const endDeepLink = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     dispatch(setDeepLinkURL(''));

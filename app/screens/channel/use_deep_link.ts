@@ -20,7 +20,7 @@ const followedOf = perServices('followed link', () => ({url: ''}));
 
 /**
  * Follows a deep link once. Until it has ended, the app opens no other channel, which would mark that as read. A link to
- * a message ends when the message is closed.
+ * a message or a plugin's page ends when that is closed.
  */
 const followDeepLink =
     (url: string): Thunk<Promise<void>> =>
@@ -40,7 +40,7 @@ const followDeepLink =
         } else {
             dispatch(badDeepLink());
         }
-        if (!getState().entities.posts.currentFocusedPostId) {
+        if (match?.type !== DeepLinkTypes.PLUGIN && !getState().entities.posts.currentFocusedPostId) {
             followed.url = '';
             await dispatch(endDeepLink());
         }
