@@ -98,8 +98,7 @@ function createUnsentPostActions(state: GlobalState, id: string, unsent?: Unsent
     if (!unsent) {
         return stored?.id && stored.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
     }
-    // The store ignores replies that are older than the deletion of their thread.
-    const post = {...unsent.post, failed: true, ownPost: false, update_at: Date.now()};
+    const post = {...unsent.post, failed: true, ownPost: false};
     return [
         {type: 'RECEIVED_FILES_FOR_POST', postId: id, data: unsent.files},
         {

@@ -67,6 +67,11 @@ describe('a pending post', () => {
         expect(orders(apply(sending, found, received(data)))).toEqual(['10 8 3 2 1']);
     });
 
+    it('is kept if its thread was deleted at a later time of the server', () => {
+        const deleted: Action = {type: 'POST_DELETED', data: post(1, {update_at: 20})};
+        expect(apply(undefined, ...load([1]), deleted, created(pending)).posts.has('u:9')).toBe(true);
+    });
+
     it('stays listed after it failed, until it is removed', () => {
         const failed = apply(sending, received({...pending, failed: true, update_at: 11}));
         expect(orders(failed)).toEqual(['u:9 10 3 2 1']);

@@ -30,9 +30,12 @@ const keepReplies = (post: PostRecord, {last_reply_at = 0, reply_count, particip
 /** Stored for a deleted post that was never stored or was removed, so that an older copy is ignored when it arrives. */
 const toTombstone = ({channel_id, update_at}: StoredPost): PostFragment => ({channel_id, update_at});
 
-/** Whether a reply was deleted with its root post. */
+/** Whether a reply was deleted with its root post. Unsent replies are kept, see `dropReplies`. */
 const isDeletedWith = (root: StoredPost | undefined, reply: PostRecord): boolean =>
-    root !== undefined && (!root.id || root.state === Posts.POST_DELETED) && root.update_at >= reply.update_at;
+    root !== undefined &&
+    (!root.id || root.state === Posts.POST_DELETED) &&
+    root.update_at >= reply.update_at &&
+    !isPostPendingOrFailed(reply);
 
 /** Stores a post in a mutable table. */
 function receive(posts: PostTable, received: PostRecord): void {
@@ -56,7 +59,7 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
 }
 
-/** Keeps replies that are being sent: if that fails, their texts go back to a text box. */
+/** Keeps unsent replies: their texts go back to a text box. */
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id && !isPostPendingOrFailed(post));
 
