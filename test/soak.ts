@@ -5,7 +5,8 @@ import {close} from '@/actions/live/close_connection';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {createPost} from '@/actions/posts/send_post';
 import {getDirectChannelName} from '@/model/channels/channels';
-import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {findUnsentPosts} from '@/store/cleanup/kept_posts';
+import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byName} from '../server/chat/by_name';
 import type {Chat} from '../server/chat/chat';
@@ -50,20 +51,22 @@ async function sendAndLoadAll({dispatch, getState, enter, settle}: Person, chat:
 
 /**
  * Throws if a message is missing on the server, or is there twice. A reply that was not sent before its thread was deleted
- * has to be in the text box of the channel instead.
+ * has to be in a text box instead: that of the channel, or of the thread if that was open.
  */
 function checkMessages({db}: Chat, people: Person[], written: Map<string, string | undefined>): void {
     const findNumbers = (texts: string[]) => texts.flatMap(text => text.match(/^\d+/gm) ?? []);
     const sent = findNumbers(Array.from(db.posts.values(), ({message}) => message));
-    const drafts = people.map(({getState}) =>
-        findNumbers(Object.values(getState().views.channel.drafts).map(({draft = ''}) => draft)),
+    const states = people.map(({getState}) => getState());
+    const drafts = states.map(({views: {channel, thread}}) =>
+        findNumbers([channel.drafts, thread.drafts].flatMap(Object.values).map(({draft = ''}) => draft)),
     );
+    const unsent = states.map(state => findNumbers(findUnsentPosts(getAllPosts(state)).map(({message}) => message)));
     for (const [number, rootId] of written) {
         const count = (found: string[]) => found.filter(each => each === number).length;
         const isReturned = rootId !== undefined && Math.max(...drafts.map(count)) > 0;
         assert(
             count(sent) === 1 || (count(sent) === 0 && isReturned),
-            `The server has message ${number} ${count(sent)} times. Text boxes: ${drafts.map(count)}.`,
+            `The server has message ${number} ${count(sent)} times. Text boxes: ${drafts.map(count)}. Unsent: ${unsent.map(count)}.`,
         );
     }
 }

@@ -2,9 +2,11 @@ import {randomUUID} from 'node:crypto';
 import type {Credentials, Vault} from '@platform/credentials';
 import {openSocket} from '@platform/websocket';
 import {WebSocket} from 'ws';
+import {withRetry} from '@/actions/server_call';
 import {CredentialsStore} from '@/actions/session/credentials_store';
 import {loadMe} from '@/actions/session/load_me';
 import {login} from '@/actions/session/login';
+import {untilAnswered} from '@/actions/until_answered';
 import {createClient} from '@/client/client';
 import {WebSocketClient} from '@/client/websocket_client';
 import type {AppEvents} from '@/model/events';
@@ -110,6 +112,6 @@ export async function signIn(url: string, username: string): Promise<TestApp> {
 export async function openWindow(url: string, {client, device}: Pick<TestApp, 'client' | 'device'>): Promise<TestApp> {
     const app = await openApp(url, device);
     app.client.setToken(client.getToken());
-    await app.dispatch(loadMe());
+    await app.dispatch(withRetry(loadMe(), untilAnswered()));
     return app;
 }
