@@ -16,15 +16,7 @@ export const useComponentId = (): string => useContext(ScreenContext).componentI
 export function useTopBarButtons(onPress: (buttonId: string) => void): void {
     const {key} = useContext(ScreenContext);
     const press = useEffectEvent(onPress);
-    useEffect(
-        () =>
-            Navigation.onButtonPressed(event => {
-                if (event.key === key) {
-                    press(event.buttonId);
-                }
-            }),
-        [key],
-    );
+    useEffect(() => Navigation.handleButtons(key, buttonId => press(buttonId)), [key]);
 }
 
 /** Handles Back while `enabled`. Otherwise, Back closes the screen, or leaves the app if this is the first one. */

@@ -35,13 +35,13 @@ class NavigationService {
     private readonly appeared = signal<ScreenEvent>();
     private readonly disappeared = signal<ScreenEvent>();
     private readonly buttonPressed = signal<ButtonEvent>();
+    /** The last press on a button, if the screen was still loading and could not handle it. */
+    private missedPress?: ButtonEvent;
 
     readonly getState = (): NavigationState => this.state;
     readonly subscribe = this.changed.listen;
     readonly onScreenAppeared = this.appeared.listen;
     readonly onScreenDisappeared = this.disappeared.listen;
-    readonly onButtonPressed = this.buttonPressed.listen;
-    readonly pressButton = this.buttonPressed.notify;
 
     /** The ids of the open screens, the top one first. */
     get navigationComponentIdStack(): string[] {
@@ -119,6 +119,23 @@ class NavigationService {
         const isOpen = next !== this.state;
         this.apply(next);
         return isOpen;
+    }
+
+    pressButton(event: ButtonEvent) {
+        this.missedPress = event;
+        this.buttonPressed.notify(event);
+    }
+
+    /** Handles presses on the buttons in a screen's top bar. Returns a function that ends this. */
+    handleButtons(key: number, handle: (buttonId: string) => void): () => void {
+        const onPress = (event?: ButtonEvent) => {
+            if (event?.key === key) {
+                this.missedPress = undefined;
+                handle(event.buttonId);
+            }
+        };
+        onPress(this.missedPress);
+        return this.buttonPressed.listen(onPress);
     }
 
     /** Lets a screen handle Back itself while it is on top. Returns a function that removes the handler. */
