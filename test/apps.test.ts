@@ -92,12 +92,20 @@ test('a plugin’s page runs with the user’s session, and stays in its frame',
     const page = await app.signIn('ada');
     await sendCommand(page, '/garden map');
     const frame = page.frameLocator('[data-testid="plugin_internal.page"]');
+    /** Presses a link once its page is loaded. Before that, the app doesn't handle links. */
+    const follow = async (name: string) => {
+        const link = frame.getByRole('link', {name});
+        await link.evaluate(
+            () => document.readyState === 'complete' || new Promise(resolve => addEventListener('load', resolve)),
+        );
+        await link.click();
+    };
     await frame.getByText('17 %').waitFor();
     await frame.getByLabel('Greenhouse').fill('2');
     await frame.getByRole('button', {name: 'Show'}).click();
     await frame.getByRole('heading', {name: 'Greenhouse 2'}).waitFor();
-    await frame.getByRole('link', {name: 'Back'}).click();
-    await frame.getByRole('link', {name: 'have a look'}).click();
+    await follow('Back');
+    await follow('have a look');
     const inner = frame.getByRole('heading', {name: 'Greenhouse 4'});
     await inner.waitFor();
 
@@ -105,10 +113,10 @@ test('a plugin’s page runs with the user’s session, and stays in its frame',
     await inner.evaluate(() => void open('/login', '_top')).catch(() => undefined);
     await expect.poll(() => app.errors.splice(0)).toEqual([expect.stringContaining('Unsafe attempt')]);
 
-    await frame.getByRole('link', {name: 'Back'}).click();
+    await follow('Back');
     await page.context().route('https://example.org/**', route => route.fulfill({body: 'Water in the morning.'}));
     const opened = page.waitForEvent('popup');
-    await frame.getByRole('link', {name: 'about watering'}).click();
+    await follow('about watering');
     await (await opened).getByText('in the morning').waitFor();
     expect(page.context().pages()).toHaveLength(2);
 });

@@ -111,7 +111,9 @@ test('plays a linked video in the post if the server has a key for that, and say
     await video.click();
     await (await opened).close();
 
-    app.controls.changeConfig({GoogleDeveloperKey: 'key'});
+    // The banner shows that the app knows the key.
+    app.controls.changeConfig({GoogleDeveloperKey: 'key', EnableBanner: 'true', BannerText: 'Videos play here.'});
+    await page.getByText('Videos play here.').waitFor();
     await video.click();
     const player = getRow(page, post).locator('iframe');
     expect(await player.getAttribute('src')).toMatch(/\/embed\/jNQXAC9IVRw\?.*start=90/);

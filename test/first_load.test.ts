@@ -13,6 +13,8 @@ async function getTotalBytes(scripts: Request[]): Promise<number> {
 
 test('loads less than 150 kB of scripts for the login form, 260 kB for the first channel, and other screens later', async () => {
     const page = await app.open({serviceWorkers: 'block'});
+    // Ends the first visit, which may still be loading other screens.
+    await page.goto('about:blank');
     const username = page.locator('[name=username]');
     const channelName = page.locator('h1', {hasText: 'Town Square'});
     const beforeForm: Request[] = [];
@@ -29,7 +31,7 @@ test('loads less than 150 kB of scripts for the login form, 260 kB for the first
         await route.continue();
     });
 
-    await page.reload();
+    await page.goto('/');
     await username.fill('ada');
     expect(await getTotalBytes(beforeForm)).toBeGreaterThan(50_000);
     expect(await getTotalBytes(beforeForm)).toBeLessThan(150_000);

@@ -24,7 +24,8 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.getByText('Planning').click();
     await waitForChannel(page, 'Planning');
     // A closed drawer is updated only every ten seconds, so one of the two numbers would appear too late.
-    for (const name of ['budget', 'town-square']) {
+    // The app may still be marking Budget as read, which it has just left.
+    for (const name of ['off-topic', 'town-square']) {
         createPost(app.chat, user('ben'), {channel_id: channel(name).id, message: '@ada look!'});
         await sidebar
             .getByTestId(`channel_item.${channel(name).id}`)

@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {joinTeam} from '../server/chat/rules/teams';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
@@ -126,7 +128,8 @@ test('signs out the user unless the terms of service are accepted', async () => 
 
 test('signs in with an LDAP directory, or with single sign-on', async () => {
     app.controls.changeConfig({EnableLdap: 'true', EnableSignUpWithGitLab: 'true'});
-    createUser(app.chat, {username: 'ida', password: PASSWORD, auth_service: 'gitlab'});
+    const ida = createUser(app.chat, {username: 'ida', password: PASSWORD, auth_service: 'gitlab'});
+    joinTeam(app.chat, ida, byName(app.chat).team('alpha'));
 
     const office = await app.open();
     await button(office, 'AD/LDAP username').click();
@@ -147,6 +150,8 @@ test('signs in with an LDAP directory, or with single sign-on', async () => {
     // Refuses the redirect to the app, which the app tries before it opens the provider.
     app.controls.fail('GET /oauth/gitlab/mobile_login', 400);
     const page = await signInWithProvider();
+    // When the screen closes, the app goes back in the history, which cancels a reload.
+    await page.locator('[data-screen=SSO]').waitFor({state: 'detached'});
     await page.reload();
     await waitForChannel(page);
 });

@@ -42,7 +42,7 @@ test('updates threads that are read or answered on another device', async () => 
     postReply('@ada good.');
     await thread.getByRole('main').getByText('good.').waitFor();
     await row.getByText('4 replies').waitFor();
-    expect(await mentions.count()).toBe(0);
+    await mentions.waitFor({state: 'hidden'});
     // The line stays above the replies that were unread when the thread was opened.
     expect(await thread.getByText('New Messages').count()).toBe(1);
 });
