@@ -1,3 +1,4 @@
+import {focusForTyping} from '@platform/keyboard';
 import {useEffect, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import type {FieldValue, FormValues} from '@/model/forms/fields';
@@ -18,7 +19,7 @@ interface Props {
 
 /**
  * The scrolling main area of a screen, with a form: its fields, its error messages and, if it has any, its own submit
- * buttons. It scrolls to new errors.
+ * buttons. It scrolls to new errors, and focuses the first invalid field.
  */
 export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) {
     const {introduction, fields, values, fieldErrors, formError, isSubmitting} = form;
@@ -31,6 +32,8 @@ export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) 
     useEffect(() => {
         if (Object.keys(fieldErrors).length) {
             page.current?.querySelector('.field-note[role="alert"]')?.scrollIntoView({block: 'nearest'});
+            // Screen readers then read out which field is meant.
+            focusForTyping(page.current?.querySelector<HTMLElement>('[aria-invalid="true"]') ?? null);
         }
     }, [fieldErrors]);
     return (
