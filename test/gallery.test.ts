@@ -1,3 +1,4 @@
+import {readFileSync} from 'node:fs';
 import type {Page} from 'playwright-core';
 import sharp from 'sharp';
 import {expect, test} from 'vitest';
@@ -112,6 +113,21 @@ test('opens a document, cancels the download with a second tap, and caches the f
     await open();
     app.controls.fail('GET /files/:file_id');
     await open();
+});
+
+test('a key pauses a video whose controls are hidden', async () => {
+    postFiles({name: 'sun.mp4', content: readFileSync('server/sample/files/recordings/sunrise-timelapse.mp4')});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'sun.mp4'}).tap();
+    await waitUntilOpen(page, '~Town Square');
+    const video = getGallery(page).locator('video');
+    const isPaused = () => video.evaluate((element: HTMLVideoElement) => element.paused);
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Space');
+    await getGallery(page).locator('[inert] button').first().waitFor({state: 'attached'});
+    expect(await isPaused()).toBe(false);
+    await page.keyboard.press('Space');
+    expect(await isPaused()).toBe(true);
 });
 
 test('shows a picture before it is sent', async () => {

@@ -11,18 +11,30 @@ interface Props {
     /** In seconds, like the duration. */
     position: number;
     duration: number;
+    /** Called when a key or a screen reader reaches the controls, which works also while they are hidden. */
+    onFocus: () => void;
     onPlayOrPause: () => void;
     onSeek: (position: number) => void;
 }
 
 /** The play button, and the bar that shows and changes the position. */
-export const VideoControls = ({name, isShown, isPlaying, position, duration, onPlayOrPause, onSeek}: Props) => (
-    <div className={styles.controls} data-shown={isShown || undefined} inert={!isShown}>
+export const VideoControls = ({
+    name,
+    isShown,
+    isPlaying,
+    position,
+    duration,
+    onFocus,
+    onPlayOrPause,
+    onSeek,
+}: Props) => (
+    <div className={styles.controls} data-shown={isShown || undefined}>
         <button
             type="button"
             className={styles.play}
             aria-label={name}
             aria-pressed={isPlaying}
+            onFocus={onFocus}
             onClick={onPlayOrPause}
         >
             <OrvicIcon name={isPlaying ? 'pause' : 'play'} size={72} />
@@ -38,6 +50,7 @@ export const VideoControls = ({name, isShown, isPlaying, position, duration, onP
                 style={{'--played': `${duration ? (100 * position) / duration : 0}%`} as CSSProperties}
                 aria-label={name}
                 aria-valuetext={formatPlayingTime(position)}
+                onFocus={onFocus}
                 onChange={event => onSeek(event.target.valueAsNumber)}
             />
         </div>

@@ -132,6 +132,7 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
                 isPlaying={isPlaying}
                 position={position}
                 duration={duration}
+                onFocus={showControlsBriefly}
                 onPlayOrPause={playOrPause}
                 onSeek={seek}
             />
