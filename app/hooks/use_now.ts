@@ -1,14 +1,26 @@
 import {useEffect, useState} from 'react';
 
-/** The current time, updated at the given interval. Without an interval, it is the time of the first render. */
+/**
+ * The current time, updated when each interval of the clock begins: with 60 seconds at full minutes, so that a new day is
+ * noticed at midnight. Without an interval, it is the time of the first render.
+ */
 export function useNow(intervalInSeconds?: number): number {
     const [now, setNow] = useState(Date.now);
     useEffect(() => {
         if (!intervalInSeconds) {
             return undefined;
         }
-        const timer = setInterval(() => setNow(Date.now()), intervalInSeconds * 1000);
-        return () => clearInterval(timer);
+        const interval = intervalInSeconds * 1000;
+        let timer: ReturnType<typeof setTimeout>;
+        const wait = () => {
+            timer = setTimeout(update, interval - (Date.now() % interval));
+        };
+        const update = () => {
+            setNow(Date.now());
+            wait();
+        };
+        wait();
+        return () => clearTimeout(timer);
     }, [intervalInSeconds]);
     return now;
 }
