@@ -44,7 +44,13 @@ test('buttons close menus and sheets, and open what else needs a long press', as
     const message = page.getByRole('article').filter({hasText: 'The key is here.'});
     // Screen readers press the centre of a button that nobody sees.
     await message.getByRole('button', {name: 'Message options'}).tap();
-    await activeScreen(page, 'PostOptions').getByRole('button', {name: 'Close'}).tap();
+    const options = activeScreen(page, 'PostOptions');
+    await options.getByText('Delete').waitFor();
+    await page.setViewportSize({width: 844, height: 390});
+    // The menu adapts to the rotation, so that all options can be reached.
+    await options.getByText('Delete').tap({trial: true});
+    await page.setViewportSize({width: 390, height: 844});
+    await options.getByRole('button', {name: 'Close'}).tap();
     await activeScreen(page, 'Channel').waitFor();
 
     await message.getByRole('button', {name: 'Reactions', exact: true}).tap();

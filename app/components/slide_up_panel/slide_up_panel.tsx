@@ -2,7 +2,7 @@ import {hapticFeedback} from '@platform/haptics';
 import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
-import {useStore} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import styles from './slide_up_panel.module.css';
 import {getInitialPosition, getSnapPoints} from './snap_points';
@@ -51,12 +51,17 @@ export function SlideUpPanel({
     testID,
 }: SlideUpPanelProps) {
     const text = useText();
-    const store = useStore();
-    const height = containerHeight ?? getDimensions(store.getState()).deviceHeight;
-    const [points, setPoints] = useState(() =>
-        getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition}),
-    );
-    const [isMeasured, setMeasured] = useState(!fitsContent);
+    const height = useSelector(state => containerHeight ?? getDimensions(state).deviceHeight);
+    const [content, setContent] = useState<{height: number; rowCenters: number[]}>();
+    const isMeasured = !fitsContent || content !== undefined;
+    const points = content
+        ? getSnapPoints({
+              containerHeight: height,
+              headerHeight: 0,
+              marginFromTop: Math.max(marginFromTop, height - content.height),
+              initialPosition: getInitialPosition(content.height, content.rowCenters, height),
+          })
+        : getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition});
     const onClosed = useRef<() => void>(undefined);
     const requestClose = async (callback?: () => void) => {
         // A tap on the backdrop may have started to close the sheet already.
@@ -75,21 +80,12 @@ export function SlideUpPanel({
             sheet.open();
             return;
         }
-        const {offsetHeight: contentHeight = 0} = sheet.refs.sheet.current ?? {};
+        const {offsetHeight = 0} = sheet.refs.sheet.current ?? {};
         const rows = Array.from(sheet.refs.sheet.current?.querySelectorAll<HTMLElement>('.row') ?? []);
-        const middles = rows.map(row => row.offsetTop + row.offsetHeight / 2);
-        setPoints(
-            getSnapPoints({
-                containerHeight: height,
-                headerHeight: 0,
-                marginFromTop: Math.max(marginFromTop, height - contentHeight),
-                initialPosition: getInitialPosition(contentHeight, middles, height),
-            }),
-        );
-        setMeasured(true);
+        setContent({height: offsetHeight, rowCenters: rows.map(row => row.offsetTop + row.offsetHeight / 2)});
     });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
-    useLayoutEffect(() => measureOrOpen(), [isMeasured]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known, and after a rotation
+    useLayoutEffect(() => measureOrOpen(), [isMeasured, height]);
     useAppearance({
         // Another screen may have covered the sheet.
         onAppear: () => isMeasured && sheet.isClosed() && sheet.open(),
