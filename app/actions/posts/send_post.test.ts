@@ -10,6 +10,7 @@ import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedNewPost} from './action_creators';
@@ -75,8 +76,18 @@ it('marks no read posts as new, though the clock of the device is slow', async (
     const {now} = Date;
     vi.spyOn(Date, 'now').mockImplementation(() => now() - 60_000);
     const ada = await openPlanning();
+    await connect(ada);
     await ada.send('Hello');
     const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId] ?? 0;
+    const time = getViewTime();
+    chat.controls.fail(SEND, 503);
+    await ada.send('Anybody here?');
+    expect(getViewTime()).toBe(time);
+});
+
+it('keeps the line above new messages if a post was written without a connection', async () => {
+    const ada = await openPlanning();
+    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId];
     const time = getViewTime();
     chat.controls.fail(SEND, 503);
     await ada.send('Anybody here?');

@@ -62,7 +62,6 @@ function toPending(post: NewPost, userId: string, time: number, files: FileInfoR
         pending_post_id: pendingId,
         update_at: Math.max(time, (post.update_at ?? 0) + 1),
         failed: undefined,
-        ownPost: true,
         ...(files.length && {file_ids: files.map(byId)}),
     };
 }
@@ -77,7 +76,8 @@ function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfo
 
 const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecord[]): Action[] => [
     ...(files.length ? [{type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files} as const] : []),
-    receivedNewPost(post, isCollapsedThreadsEnabled(state)),
+    // Without a connection, the user may not have seen all posts before this one.
+    receivedNewPost({...post, ownPost: state.websocket.connected}, isCollapsedThreadsEnabled(state)),
 ];
 
 /** Replaces the pending post by that of the server. With `ownPost`, also counts everything before it as read. */
