@@ -20,6 +20,8 @@ export function useSpeaker(channelId: string): string | undefined {
         return () => {
             stopOn();
             stopOff();
+            // A lost connection ends the call, and the device misses who stops talking.
+            setTalkingIds([]);
         };
     }, [channelId]);
     return useSelector(state =>
