@@ -69,11 +69,16 @@ test('a call continues in other channels and in the background, and the micropho
     await pressMute(ada);
     await expect.poll(() => listMicrophones(ada)).toEqual(['on']);
 
-    // This is the height that an open keyboard leaves in landscape.
-    await ada.setViewportSize({width: 780, height: 160});
     await ada.getByTestId('channel.post_draft.post.input').fill('one\ntwo\nthree');
     const send = ada.getByTestId('channel.post_draft.send_action.send.button');
-    await expect.poll(() => send.evaluate(button => button.getBoundingClientRect().bottom)).toBeLessThan(160);
+    // What a zoomed page shows, and what an open keyboard leaves in landscape.
+    for (const [width, height] of [
+        [320, 256],
+        [780, 160],
+    ] as const) {
+        await ada.setViewportSize({width, height});
+        await expect.poll(() => send.evaluate(button => button.getBoundingClientRect().bottom)).toBeLessThan(height);
+    }
     await send.click();
     await ada.setViewportSize({width: 390, height: 844});
 
