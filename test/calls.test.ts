@@ -98,6 +98,7 @@ test('a call continues in other channels and in the background, and the micropho
     await joinCall(ada);
     await pressMute(ada);
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'on']);
+    await bar.getByText('Connecting').waitFor({state: 'hidden'});
     app.controls.dropSockets('ada');
     await ada.getByText('The connection to the call was lost.').waitFor();
     await ada.getByRole('button', {name: 'OK'}).click();

@@ -45,6 +45,7 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     expect(await messageField(page).inputValue()).toBe('');
     await openChannel(page, 'Budget');
     await messageField(page).press('Enter');
+    await expect.poll(() => countPosts('planning', 'for planning')).toBe(1);
     await expect.poll(() => countPosts('budget', 'for budget')).toBe(1);
     await page.reload();
     await expect.poll(() => messageField(page).inputValue()).toBe('');

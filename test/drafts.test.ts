@@ -114,12 +114,13 @@ test('shows a message as sent if the page is reloaded before the answer', async 
         .getByText('On my way.')
         .first()
         .waitFor();
-    // Until the server has answered the second attempt, the message can be listed twice or as failed.
-    const countBoth = async () => [
+    // Until the server has answered the second attempt, the message can be listed twice, as failed or with a temporary id.
+    const countAll = async () => [
         await page.getByText('On my way.', {exact: true}).count(),
         await failedMessage(page).count(),
+        await page.locator('[data-item*=":"]').count(),
     ];
-    await expect.poll(countBoth).toEqual([1, 0]);
+    await expect.poll(countAll).toEqual([1, 0, 0]);
     expect([...app.chat.db.posts.values()].filter(({message}) => message === 'On my way.')).toHaveLength(1);
 });
 

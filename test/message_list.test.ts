@@ -99,7 +99,8 @@ test('visible posts don’t move when others are added, edited or deleted', asyn
     await getRow(page, below).getByText('Longer.').waitFor();
     await getRow(page, above).getByText('Longer.').waitFor({state: 'attached'});
     await getRow(page, gone).getByText('(message deleted)').waitFor({state: 'attached'});
-    expect(await getTop(page, read)).toBe(place);
+    // The browser corrects the place when it draws the next frame.
+    await expect.poll(() => getTop(page, read)).toBe(place);
 });
 
 test('visible posts don’t move when older ones are loaded', async () => {
@@ -170,5 +171,5 @@ test('visible replies don’t move after scrolling far up in a long thread', asy
     }
     editPost(app.chat, above, `Longer.${'\nMuch.'.repeat(5)}`);
     await getRow(page, above, thread).getByText('Longer.').waitFor({state: 'attached'});
-    expect(await getTop(page, read, thread)).toBe(place);
+    await expect.poll(() => getTop(page, read, thread)).toBe(place);
 });

@@ -170,5 +170,6 @@ test('offers an unfinished share after another one was sent', async () => {
     await page.getByText('Sent to Town Square').waitFor();
     await page.getByRole('button', {name: 'Close'}).last().click();
     await page.getByRole('button', {name: 'Yes'}).click();
-    expect(await page.getByPlaceholder('Write to Town Square').inputValue()).toBe('The first one, edited');
+    // The app itself is visible for a moment, with the same field.
+    await expect.poll(() => page.getByPlaceholder('Write to Town Square').inputValue()).toBe('The first one, edited');
 });
