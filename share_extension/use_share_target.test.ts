@@ -16,4 +16,5 @@ it('loads the channels of a team that was chosen while they could not be loaded'
     const teamId = byName(chat).team('beta').id;
     getTarget().change({teamId, channelId: ''});
     await ada.until(state => getExtensionSortedPublicChannels(state, teamId).length > 0);
+    await expect.poll(getTarget).toMatchObject({channel: {name: 'town-square', team_id: teamId}});
 });

@@ -6,7 +6,7 @@ import {getChannel, getCurrentChannel} from '@/store/selectors/channels/channels
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {getTeamDefaultChannel, loadTeamChannels} from './pickers/team_channels';
+import {findDefaultChannel, getTeamDefaultChannel, loadTeamChannels} from './pickers/team_channels';
 import {readDraft, updateDraft} from './share_draft';
 
 /** Returns the id of the current channel. If that is archived, it is the team's default channel. */
@@ -19,8 +19,8 @@ const findFirstChannelId = (): Thunk<string> => (dispatch, getState) => {
 
 /**
  * Returns the text, team and channel that the user has chosen, and `change` to choose others. They are restored after a
- * reload. At first, they are the shared text, and the team and channel that were last open in the app. If the store
- * lacks the channel, loads those of the team; `channel` is undefined until then.
+ * reload. At first, they are the shared text, and the team and channel that were last open in the app, or the team's
+ * default channel if none was. If the store lacks the channel, loads those of the team; `channel` is undefined until then.
  */
 export function useShareTarget(sharedText = '') {
     const {dispatch, getState} = useStore();
@@ -30,7 +30,8 @@ export function useShareTarget(sharedText = '') {
         return {value, teamId, channelId};
     });
     const team = useSelector(state => getTeam(state, choice.teamId));
-    const channel = useSelector(state => getChannel(state, choice.channelId));
+    const channelId = useSelector(state => choice.channelId || (findDefaultChannel(state, choice.teamId)?.id ?? ''));
+    const channel = useSelector(state => getChannel(state, channelId));
 
     // The channels of another team are missing after a reload, which doesn't keep them, or if loading them has failed.
     const load = {key: `channels to share into, of team ${choice.teamId}`, run: loadTeamChannels(choice.teamId)};
@@ -40,5 +41,5 @@ export function useShareTarget(sharedText = '') {
         setChoice(before => ({...before, ...changed}));
         updateDraft(changed);
     };
-    return {...choice, team, channel, change};
+    return {...choice, channelId, team, channel, change};
 }

@@ -43,15 +43,17 @@ export const loadTeamChannels =
     };
 
 /**
- * Returns the default channel of a team, or the user's first one if that is closed to the user. Null if the team's
- * channels are not loaded.
+ * The default channel of a team, or the user's first one if that is closed to the user. Undefined if the team's channels
+ * are not loaded.
  */
+export const findDefaultChannel = (state: GlobalState, teamId: string): ChannelRecord | undefined =>
+    getChannelsNameMapInTeam(state, teamId)[getRedirectChannelNameForTeam(state, teamId)];
+
+/** Returns the default channel of a team as `findDefaultChannel` does, or null. */
 export const getTeamDefaultChannel =
     (teamId: string): Thunk<ChannelRecord | null> =>
-    (_dispatch, getState) => {
-        const state = getState();
-        return getChannelsNameMapInTeam(state, teamId)[getRedirectChannelNameForTeam(state, teamId)] ?? null;
-    };
+    (_dispatch, getState) =>
+        findDefaultChannel(getState(), teamId) ?? null;
 
 const myChannels = (type: ChannelType) =>
     createIdsSelector(
