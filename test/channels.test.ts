@@ -126,7 +126,7 @@ test('closes the options of a message when it is deleted', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Planning');
     const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'The small one.'});
-    await ben.getByText('The small one.').click({delay: 400});
+    await ben.getByText('The small one.').click({button: 'right'});
     const edit = ben.getByTestId('post_options.edit');
     await edit.waitFor();
     deletePost(app.chat, post);

@@ -32,9 +32,10 @@ test('adds and removes reactions, and lists the users', async () => {
     await page.getByText(':big_sprig:', {exact: true}).waitFor();
     await page.getByRole('searchbox').fill(':hart');
     await page.getByText(':heart:', {exact: true}).click();
-    await row.getByRole('button', {name: 'heart, 1', pressed: true}).click({delay: 400});
-
+    const lift = await touchDown(row.getByRole('button', {name: 'heart, 1', pressed: true}));
     const people = page.locator('[data-screen=ReactionList]');
+    await people.waitFor();
+    await lift();
     await page.getByRole('tab', {name: 'heart, 1'}).click();
     await people.getByText('@ada').waitFor();
     expect(await people.getByText('@ben').count()).toBe(0);

@@ -68,6 +68,7 @@ test('waits for an unreachable server, and signs in again after a lost connectio
     app.controls.clearFaults();
 
     await button(page, 'Sign in').waitFor();
+    await page.getByText(message).waitFor({state: 'hidden'});
     await page.context().setOffline(true);
     await enter(page, 'ada');
     await page.getByText(message).waitFor();
