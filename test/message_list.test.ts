@@ -120,8 +120,11 @@ test('an expanded message stays in place, and expanded after scrolling away', as
     const post = postMessage(60);
     posts.push(post);
     const page = await openChannel();
+    const more = getRow(page, post).getByRole('button', {name: 'Show more'});
+    // The row gets higher when the button is added.
+    await more.waitFor();
     const place = (await getTop(page, post)) ?? 0;
-    await getRow(page, post).getByRole('button', {name: 'Show more'}).click();
+    await more.click();
     await scroll(page, 0);
     expect(Math.abs(((await getTop(page, post)) ?? 0) - place)).toBeLessThan(5);
     // A row with the focus would stay.
