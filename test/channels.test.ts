@@ -88,8 +88,13 @@ test('a double click that opens or closes an alert presses only one button', asy
     const alert = ada.getByRole('alertdialog');
     // The button that the second click hits depends on the size of the screen.
     await alert.getByRole('button', {name: 'Yes'}).dispatchEvent('click', {detail: 2});
+    // The second click has to follow at once.
+    await ada.getByText('Edit Channel').evaluate(row => {
+        const clickAgain = () =>
+            row.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true, detail: 2}));
+        addEventListener('click', () => setTimeout(clickAgain), {capture: true, once: true});
+    });
     await alert.getByRole('button', {name: 'No'}).click();
-    await ada.getByText('Edit Channel').dispatchEvent('click', {detail: 2});
     await alert.waitFor({state: 'detached'});
     expect(await ada.locator('[data-screen=EditChannel]').count()).toBe(0);
     expect(channel('off-topic').type).toBe('O');
