@@ -95,10 +95,12 @@ it('sorts failed posts by the time when they were written', () => {
     }
 });
 
-it('lists a failed post first while later ones are sent', () => {
-    const sent = (time: number) => post(time, {pending_post_id: `u:${time}`, update_at: 31});
-    const actions = [begin(4), fail(4), begin(5), begin(6), created(sent(5)), received(sent(6))];
-    expect(orders(apply(undefined, ...load([3, 2, 1], {recent: true}), ...actions))).toEqual(['u:4 6 5 3 2 1']);
+it('lists a failed post first while others are sent', () => {
+    const sent = (time: number) => post(time, {pending_post_id: `u:${time}`, update_at: 33});
+    const retry = (time: number) => created({...write(time), update_at: 32});
+    const loaded = apply(undefined, ...load([3, 2, 1], {recent: true}), begin(4), fail(4), begin(5));
+    expect(orders(apply(loaded, begin(6), created(sent(5)), received(sent(6))))).toEqual(['u:4 6 5 3 2 1']);
+    expect(orders(apply(loaded, fail(5), retry(5), received(sent(5))))).toEqual(['u:4 5 3 2 1']);
 });
 
 describe('a received post', () => {

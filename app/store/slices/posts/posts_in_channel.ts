@@ -162,7 +162,8 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 return channels;
             }
             const order = removeItem(block.order, pendingId);
-            const index = block.order.indexOf(pendingId);
+            const endOfFailed = order.findLastIndex(other => findPost(posts, other)?.failed) + 1;
+            const index = Math.max(block.order.indexOf(pendingId), endOfFailed);
             return putRecent(
                 channels,
                 channelId,
