@@ -12,6 +12,7 @@ import {getTeamUnread} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {StoreHolder} from '@/store/store_holder';
 import {byName} from '../../../server/chat/by_name';
+import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -203,6 +204,13 @@ it.each([
     await ada.dispatch(teamChannels(ada.teamId).run);
     expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
     expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
+});
+
+it('opens a stored channel that the user marked as unread, and read on another device since', async () => {
+    const ada = await startIn('planning', true);
+    viewChannel(chat.chat, user('ada'), channel('planning'));
+    await ada.finishLoading();
+    expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(false);
 });
 
 it('keeps the line above all new messages if another one arrives before the team is loaded', async () => {

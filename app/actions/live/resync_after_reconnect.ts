@@ -17,8 +17,7 @@ import {loadCalls} from '@/calls/load_calls';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getUnreadChannelIds, isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
@@ -115,9 +114,7 @@ export const doReconnect =
             // Events have changed the unread counts during the requests.
             dispatch(recountTeams());
         }
-        const getViewTime = (state: GlobalState) => getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
-        if (isManuallyUnread(before, channelId) && getViewTime(getState()) > getViewTime(before)) {
-            // The user has marked the channel as unread here, and read it on another device since.
+        if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
         if (getUnreadChannelIds(getState()).includes(channelId) && dispatch(isChannelBeingRead(channelId))) {

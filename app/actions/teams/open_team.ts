@@ -5,6 +5,7 @@ import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {RuntimeState} from '@/runtime_state';
+import {isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import {recountTeams} from './recount_teams';
@@ -18,11 +19,16 @@ import {recountTeams} from './recount_teams';
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>
     async (dispatch, getState) => {
+        const before = getState();
         const result = await dispatch(loadChannelsForTeam(teamId));
         if (teamId !== getCurrentTeamId(getState())) {
             // The counts that were stored when the user left the team lack the channels that were not loaded yet.
             dispatch(recountTeams());
             return result;
+        }
+        const channelId = getCurrentChannelId(getState());
+        if (isReadSinceMarked(before, getState(), channelId)) {
+            dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
         if (!dispatch(isChannelOpen())) {
             // The link or notification that has started the app opens its own channel.
@@ -31,7 +37,7 @@ export const openTeam =
             }
         } else if (result.data) {
             // The response may still count the channel's posts as unread.
-            dispatch(markChannelViewedAndReadOnReconnect(getCurrentChannelId(getState())));
+            dispatch(markChannelViewedAndReadOnReconnect(channelId));
         }
         return result;
     };

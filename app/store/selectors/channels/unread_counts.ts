@@ -12,11 +12,17 @@ import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
-import {getAllChannels} from './channels';
+import {getAllChannels, getMyChannelMember} from './channels';
 
 /** Whether the user has marked the channel as unread, and not viewed it since. */
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
+
+/** Whether the user had marked a channel as unread at an earlier state, and has read it on another device since. */
+export const isReadSinceMarked = (before: GlobalState, state: GlobalState, channelId: string): boolean => {
+    const getViewTime = (of: GlobalState) => getMyChannelMember(of, channelId)?.last_viewed_at ?? 0;
+    return isManuallyUnread(before, channelId) && getViewTime(state) > getViewTime(before);
+};
 
 /** The unread channels of the current team, and the unread direct and group channels. */
 const getMyUnreadChannels = createSelector(
