@@ -65,9 +65,10 @@ it('merges the changes of several tabs until one of them removes the document', 
     there.onMerge(onMerge);
     await here.merge('drafts', createTexts({town: 'Hi', books: 'A'}));
     await there.merge('drafts', new Map([...createTexts({town: 'Hi all'}), ['books', undefined]]));
-    await here.merge('drafts', createTexts({plans: 'B'}));
+    const replaced = createTexts({plans: 'A'});
+    await here.merge('drafts', createTexts({plans: 'B'}), replaced);
     expect(await openStorage('merged', restart).read('drafts')).toEqual(createTexts({town: 'Hi all', plans: 'B'}));
-    await expect.poll(() => onMerge).toHaveBeenCalledWith('drafts', createTexts({plans: 'B'}));
+    await expect.poll(() => onMerge).toHaveBeenCalledWith('drafts', createTexts({plans: 'B'}), replaced);
 
     await here.remove('drafts');
     await there.merge('drafts', createTexts({town: 'Hi again'}));

@@ -7,7 +7,7 @@ export type {TextChanges};
 /** The texts of a document by their names. */
 export type Texts = Map<string, string>;
 
-type MergeListener = (key: string, changes: TextChanges) => void;
+type MergeListener = (key: string, changes: TextChanges, replaced?: TextChanges) => void;
 
 /** Stores documents on the device, for all tabs. Each consists of several texts, which can be changed separately. */
 export interface DocumentStorage {
@@ -27,9 +27,10 @@ export interface DocumentStorage {
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
     /**
      * Writes and deletes some texts, even if another tab has changed the document. For texts that are independent.
-     * Throws if the write fails, which the next `merge` or start of the app then repeats.
+     * Throws if the write fails, which the next `merge` or start of the app then repeats. Other tabs also get the
+     * `replaced` texts, which show them whether both have changed the same text.
      */
-    merge: (key: string, changes: TextChanges) => Promise<void>;
+    merge: (key: string, changes: TextChanges, replaced?: TextChanges) => Promise<void>;
     /** Sets the callback for what other tabs merge into the documents that this tab has read. */
     onMerge: (listener: MergeListener) => void;
     /** Sets the callback for when another tab, with a newer version of the app, upgrades the database. */
@@ -48,6 +49,11 @@ function applyMerge(texts: Texts, {changes}: Pick<Merge, 'changes'>): Texts {
         }
     }
     return changed;
+}
+
+/** What a tab tells the others about a merge. Those with an earlier version of the app leave out `replaced`. */
+interface MergeMessage extends Merge {
+    replaced?: TextChanges;
 }
 
 /** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
@@ -182,13 +188,13 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         restart();
     }
     const otherTabs = new BroadcastChannel(name);
-    otherTabs.onmessage = ({data}: MessageEvent<Merge | Life>) => {
+    otherTabs.onmessage = ({data}: MessageEvent<MergeMessage | Life>) => {
         const {key, life} = data;
         if ('changes' in data && mergesDuringRead.has(key)) {
             mergesDuringRead.get(key)?.push(data);
         } else if (lives.get(key) === life) {
             if ('changes' in data) {
-                onMerge(key, data.changes);
+                onMerge(key, data.changes, data.replaced);
             } else {
                 restartWithout(key);
             }
@@ -263,9 +269,9 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 }
                 putTexts(store, key, texts);
             }),
-        async merge(key, changes) {
+        async merge(key, changes, replaced) {
             const merge: Merge = {key, life: lifeOf(key), changes};
-            otherTabs.postMessage(merge);
+            otherTabs.postMessage({...merge, replaced});
             try {
                 await merges.write(merge);
             } catch (error) {

@@ -132,3 +132,32 @@ export function createLocalDataActions(state: GlobalState, changes: TextChanges,
     }
     return [{type: 'RECEIVED_LOCAL_DATA', data: localDataShape(data)}, ...posts];
 }
+
+const readDraft = (text = '') => {
+    const {draft = '', files = []} = optional(draftShape)(parseJson(text)) ?? {};
+    return {lines: draft.split('\n'), files};
+};
+
+/**
+ * Joins the drafts that two windows have changed at the same time, for example because each has returned an unsent
+ * message to the text box. `own` has the texts of this window, `changes` those of the other one, and `replaced` those
+ * that it knew. Returns only the drafts to which this window adds lines or files.
+ */
+export function joinDrafts(own: Texts, changes: TextChanges, replaced: TextChanges = own): Texts {
+    const joined: Texts = new Map();
+    const drafts = [...changes].filter(([name]) => /^(channel|thread)Drafts/.test(name));
+    for (const [name, text] of drafts) {
+        const theirs = readDraft(text);
+        const known = [readDraft(replaced.get(name)), theirs];
+        const {lines, files} = readDraft(own.get(name));
+        const newLines = lines.filter(line => line && !known.some(draft => draft.lines.includes(line)));
+        const newFiles = files.filter(
+            ({clientId}) => !known.some(draft => draft.files.some(file => file.clientId === clientId)),
+        );
+        if (newLines.length + newFiles.length) {
+            const draft = [...newLines, ...theirs.lines].join('\n');
+            joined.set(name, JSON.stringify({draft, files: [...newFiles, ...theirs.files]}));
+        }
+    }
+    return joined;
+}

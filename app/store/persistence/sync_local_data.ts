@@ -4,7 +4,7 @@ import {sameFields} from '@/utils/records';
 import {batchActions} from '../actions';
 import {getCurrentUserId} from '../selectors/current';
 import type {AppStore} from '../store';
-import {createLocalDataActions, getLocalDataInputs, serializeLocalData} from './local_data';
+import {createLocalDataActions, getLocalDataInputs, joinDrafts, serializeLocalData} from './local_data';
 import type {KeyValueStorageAdapter} from './storage_adapter';
 
 const NO_TEXTS: Texts = new Map();
@@ -38,9 +38,9 @@ export async function syncLocalData(
     let writtenInputs: unknown[] = [];
     let hasFailed = false;
 
-    async function write(changes: TextChanges): Promise<void> {
+    async function write(changes: TextChanges, replaced: TextChanges): Promise<void> {
         try {
-            await shared?.merge(getKey(userId), changes);
+            await shared?.merge(getKey(userId), changes, replaced);
         } catch {
             if (!hasFailed) {
                 hasFailed = true;
@@ -58,10 +58,12 @@ export async function syncLocalData(
         const texts = serializeLocalData(state);
         const names = [...new Set([...written.keys(), ...texts.keys()])];
         const changed = names.filter(name => written.get(name) !== texts.get(name));
+        const pick = (from: Texts): TextChanges => new Map(changed.map(name => [name, from.get(name)]));
+        const replaced = pick(written);
         written = texts;
         writtenInputs = inputs;
         if (changed.length) {
-            write(new Map(changed.map(name => [name, texts.get(name)])));
+            write(pick(texts), replaced);
         }
     }
 
@@ -74,7 +76,9 @@ export async function syncLocalData(
 
     function start(texts: Texts): void {
         if (userId && getCurrentUserId(store.getState()) === userId) {
-            receive(texts, false);
+            // The user may have written something before the texts were loaded.
+            const joined = joinDrafts(serializeLocalData(store.getState()), texts, NO_TEXTS);
+            receive(new Map([...texts, ...joined]), false);
             written = texts;
             writtenInputs = [];
             save();
@@ -102,11 +106,15 @@ export async function syncLocalData(
         store.subscribe(onChange);
         // Restoring the state may have signed the user out.
         onChange();
-        shared.onMerge((key, changes) => {
+        shared.onMerge((key, changes, replaced) => {
             if (isLoaded && key === getKey(userId)) {
                 save();
-                receive(changes, true);
+                const joined = joinDrafts(written, changes, replaced);
+                receive(new Map([...changes, ...joined]), true);
                 written = serializeLocalData(store.getState());
+                if (joined.size) {
+                    write(joined, changes);
+                }
             }
         });
         events.on('NAVIGATION_RESET', async reason => {

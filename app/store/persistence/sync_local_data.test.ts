@@ -1,0 +1,32 @@
+import 'fake-indexeddb/auto';
+import {expect, it} from 'vitest';
+import type {Services} from '@/services';
+import {Emitter} from '@/utils/emitter';
+import {user} from '../../../test/support/channels';
+import {configureStore, waitForHydration} from '../store';
+import {createKeyValueStorageAdapter} from './storage_adapter';
+
+/** Opens a window of the same device. */
+async function openWindow() {
+    const services = {events: new Emitter()} as Services;
+    const {store} = configureStore(await createKeyValueStorageAdapter(), services);
+    await new Promise<void>(resolve => waitForHydration(store, resolve));
+    store.dispatch({type: 'RECEIVED_ME', data: user('me')});
+    return {
+        write: (draft: string) => store.dispatch({type: 'POST_DRAFT_CHANGED', channelId: 'town', draft}),
+        getLines: () => store.getState().views.channel.drafts.town?.draft?.split('\n').sort(),
+    };
+}
+
+it('keeps what two windows write into a draft at the same time', async () => {
+    const windows = [await openWindow(), await openWindow()] as const;
+    const getLines = () => windows.map(window => window.getLines());
+    windows[0].write('I do.');
+    await expect.poll(getLines).toEqual([['I do.'], ['I do.']]);
+    windows[0].write('Me, too.\nI do.');
+    windows[1].write('Not today.\nI do.');
+    const all = ['I do.', 'Me, too.', 'Not today.'];
+    await expect.poll(getLines).toEqual([all, all]);
+    windows[1].write('I');
+    await expect.poll(getLines).toEqual([['I'], ['I']]);
+});
