@@ -83,11 +83,15 @@ async function runAfter(delay: number, context: SoakContext, person: Person): Pr
     return {action};
 }
 
-/** Ends all requests and connections of a window, including the running ones. */
-function closeWindow({client, webSocket, dispatch}: Person): void {
+/**
+ * Ends all requests and connections of a window, including the running ones. Waits for its writes, which the next window
+ * of a browser would finish.
+ */
+async function closeWindow({client, webSocket, dispatch, finishWrites}: Person): Promise<void> {
     client.environment.fetch = () => new Promise(() => {});
     dispatch(close());
     webSocket.initialize = async () => {};
+    await finishWrites();
 }
 
 /** Opens a second window of an app, runs some actions there, closes it, and repeats this. */
@@ -104,7 +108,7 @@ async function openWindows(
         for (let actions = random() * 20; actions > 0; actions -= 1) {
             await runAfter(random() * 10, context, person);
         }
-        closeWindow(person);
+        await closeWindow(person);
         await sleep(random() * 100);
     }
 }

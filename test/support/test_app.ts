@@ -2,11 +2,9 @@ import {randomUUID} from 'node:crypto';
 import type {Credentials, Vault} from '@platform/credentials';
 import {openSocket} from '@platform/websocket';
 import {WebSocket} from 'ws';
-import {withRetry} from '@/actions/server_call';
 import {CredentialsStore} from '@/actions/session/credentials_store';
 import {loadMe} from '@/actions/session/load_me';
 import {login} from '@/actions/session/login';
-import {untilAnswered} from '@/actions/until_answered';
 import {createClient} from '@/client/client';
 import {WebSocketClient} from '@/client/websocket_client';
 import type {AppEvents} from '@/model/events';
@@ -68,7 +66,8 @@ export async function openApp(url: string, device: string = randomUUID()) {
         ask: async () => true,
         tell: message => void told.push(message),
     };
-    const {store} = configureStore(await createKeyValueStorageAdapter(device), services);
+    const storage = await createKeyValueStorageAdapter(device);
+    const {store, persistor} = configureStore(storage, services);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
 
     return {
@@ -80,6 +79,8 @@ export async function openApp(url: string, device: string = randomUUID()) {
         opened,
         told,
         vault,
+        /** Waits until the state, drafts and unsent messages are stored. */
+        finishWrites: () => Promise.all([persistor.flush(), storage.shared?.merge('', new Map())]),
         /** Waits until the condition is true. Throws after 25 seconds. */
         until: (condition: (state: GlobalState) => unknown) =>
             new Promise<void>((resolve, reject) => {
@@ -108,10 +109,11 @@ export async function signIn(url: string, username: string): Promise<TestApp> {
     return app;
 }
 
-/** Opens a second window of an app, with the same session. */
-export async function openWindow(url: string, {client, device}: Pick<TestApp, 'client' | 'device'>): Promise<TestApp> {
+/** Opens a second window of an app, with the same session and the stored state. */
+export async function openWindow(url: string, {client, device, finishWrites}: TestApp): Promise<TestApp> {
+    await finishWrites();
     const app = await openApp(url, device);
     app.client.setToken(client.getToken());
-    await app.dispatch(withRetry(loadMe(), untilAnswered()));
+    await app.dispatch(loadMe());
     return app;
 }

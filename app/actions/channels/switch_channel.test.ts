@@ -10,7 +10,6 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
-import {StoreHolder} from '@/store/store_holder';
 import {byName} from '../../../server/chat/by_name';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
@@ -179,7 +178,6 @@ async function startIn(name: string, isMarked = false) {
     if (isMarked) {
         last.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId}});
     }
-    await StoreHolder.persistor?.flush();
     const ada = await openWindow(chat.url, last);
     expect(getCurrentChannelId(ada.getState())).toBe(channelId);
     const members = 'GET /users/:id/teams/:id/channels/members';
