@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {postRemoved} from '@/actions/posts/action_creators';
 import {deletePost as deleteOwnPost} from '@/actions/posts/delete_post';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {createPost} from '@/actions/posts/send_post';
@@ -31,6 +32,14 @@ it.each<[string, (root: PostRecord) => Thunk<unknown>]>([
         root => {
             deletePost(chat.chat, root);
             return resumeUnsent();
+        },
+    ],
+    [
+        'was deleted and is not stored',
+        root => dispatch => {
+            deletePost(chat.chat, root);
+            dispatch(postRemoved(root));
+            return dispatch(resumeUnsent());
         },
     ],
     ['is deleted by the user', deleteOwnPost],

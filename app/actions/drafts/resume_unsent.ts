@@ -1,12 +1,24 @@
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
+import {isNotFound} from '@/model/server_error';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
+import {rescueReplies} from './save_draft';
 
 /** Later, the server may have forgotten the post's temporary id, and would create the post twice. */
 const RESEND_MS = 30_000;
+
+/** Loads a thread. If it was deleted, its unsent replies return to the channel, even without a stored root post. */
+const resumeThread =
+    (rootId: string, channelId?: string): Thunk<Promise<void>> =>
+    async dispatch => {
+        const {error} = await dispatch(getPostThread(rootId));
+        if (channelId && isNotFound(error)) {
+            dispatch(rescueReplies(channelId, rootId));
+        }
+    };
 
 /**
  * Continues with unsent messages after the app was started. Sends those of the last 30 seconds again, because the
@@ -16,9 +28,10 @@ const RESEND_MS = 30_000;
 export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const unsent = findUnsentPosts(getAllPosts(getState()));
     const drafted = Object.keys(withoutEmpty(getState().views.thread.drafts));
-    for (const rootId of new Set([...drafted, ...unsent.map(post => post.root_id)])) {
+    const channelIds = new Map(unsent.map(post => [post.root_id, post.channel_id]));
+    for (const rootId of new Set([...drafted, ...channelIds.keys()])) {
         if (rootId) {
-            dispatch(getPostThread(rootId));
+            dispatch(resumeThread(rootId, channelIds.get(rootId)));
         }
     }
     const recent = unsent.filter(({create_at}) => create_at > Date.now() - RESEND_MS);
