@@ -74,8 +74,9 @@ test('the second tap of a double tap in the drawer opens nothing behind it', asy
     const row = ben.getByRole('navigation').getByText('Planning', {exact: true});
     await row.click({trial: true});
     const {x = 0, y = 0} = (await row.boundingBox()) ?? {};
-    await ben.touchscreen.tap(x, y);
-    await ben.touchscreen.tap(x, y);
+    const tap = () => ben.touchscreen.tap(x, y);
+    // A busy page answers the first tap so late that another one after it would be a tap of its own.
+    await Promise.all([tap(), ben.waitForTimeout(100).then(tap)]);
     await ben.locator('.nav-menu[data-open]').waitFor({state: 'detached'});
     expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
 });
