@@ -41,7 +41,10 @@ const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
     const channelId = getVisibleChannelId(getState());
     if (channelId) {
         dispatch(clearChannelNotifications(channelId));
-        dispatch(markChannelViewedAndReadOnReconnect(channelId));
+        // Without a connection, posts may be missing. They mark the channel as read when they are loaded.
+        if (getState().websocket.connected) {
+            dispatch(markChannelViewedAndReadOnReconnect(channelId));
+        }
     }
 };
 

@@ -44,6 +44,22 @@ it('loads posts from between the opening of the socket and the first event', asy
     await expect.poll(() => ada.getMessages()[0]).toBe('Just in between');
 });
 
+it('marks the open channel as read only when its missed posts are loaded', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await connect(ben);
+    const countMentions = () => chat.db.channelMembers.get(ben.channelId)?.get(user('ben').id)?.mention_count;
+    controls.hold('GET /channels/:id/posts');
+    ben.dispatch(close(true));
+    createPost(chat, user('ada'), {channel_id: ben.channelId, message: '@ben'});
+    const missed = countMentions();
+    await connect(ben);
+    await ben.until(state => getUnreadChannelIds(state).includes(ben.channelId));
+    await sleep(200);
+    expect(countMentions()).toBe(missed);
+    controls.release('GET /channels/:id/posts');
+    await expect.poll(countMentions).toBe(0);
+});
+
 it('leaves the user in a team without stored channels that they open during the resync', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);

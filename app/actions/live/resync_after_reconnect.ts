@@ -1,7 +1,7 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {isChannelBeingRead} from '@/actions/channels/opened_channel';
+import {isChannelBeingRead, openedChannelOf} from '@/actions/channels/opened_channel';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
@@ -81,6 +81,7 @@ export const doReconnect =
         const {webSocket} = services;
         const before = getState();
         dispatch(markConnected(now));
+        openedChannelOf(services).loadedId = '';
         // The last resync may have ended early, because the app was open only for a moment.
         const resync = getResyncState(services);
         resync.usersMissedSince ||= getState().websocket.lastDisconnectAt;
