@@ -5,14 +5,14 @@ import type {PostRecord} from './types';
 
 const post = (fields: Partial<PostRecord>) => ({id: 'p', user_id: 'other', props: {}, ...fields}) as PostRecord;
 
-it('sorts pending and failed posts first', () => {
+it('sorts failed posts first, then pending ones', () => {
     const posts = [
         post({id: 'old', create_at: 1}),
         post({id: 'new', create_at: 9}),
         post({id: 'failed', create_at: 2, failed: true}),
         post({id: 'sending', pending_post_id: 'sending', create_at: 3}),
     ];
-    expect(posts.sort(comparePosts).map(({id}) => id)).toEqual(['sending', 'failed', 'new', 'old']);
+    expect(posts.sort(comparePosts).map(({id}) => id)).toEqual(['failed', 'sending', 'new', 'old']);
 });
 
 it.each<[string, Partial<PostRecord>, boolean]>([

@@ -13,10 +13,10 @@ export const isPostPendingOrFailed = (post: StoredPost): boolean =>
 /** Whether the id is the temporary one of a post that is not sent yet. It begins with the id of the user. */
 export const isPendingPost = (postId: string, userId: string): boolean => postId.startsWith(userId);
 
-/** Compares two posts: pending and failed ones come first, then the newest. */
+/** Compares two posts: failed ones come first, then those that are being sent, then the newest. */
 export function comparePosts(a: PostRecord, b: PostRecord): number {
-    const unsentFirst = Number(isPostPendingOrFailed(b)) - Number(isPostPendingOrFailed(a));
-    return Math.sign(unsentFirst || b.create_at - a.create_at);
+    const rank = (post: PostRecord) => (post.failed ? 2 : Number(isPostPendingOrFailed(post)));
+    return Math.sign(rank(b) - rank(a) || b.create_at - a.create_at);
 }
 
 type PostLookup = Lookup<StoredPost>;

@@ -101,6 +101,9 @@ it('lists a failed post first while others are sent', () => {
     const loaded = apply(undefined, ...load([3, 2, 1], {recent: true}), begin(4), fail(4), begin(5));
     expect(orders(apply(loaded, begin(6), created(sent(5)), received(sent(6))))).toEqual(['u:4 6 5 3 2 1']);
     expect(orders(apply(loaded, fail(5), retry(5), received(sent(5))))).toEqual(['u:4 5 3 2 1']);
+    const older: Action = {type: 'RECEIVED_POSTS_BEFORE', channelId: 'c', data: page(0.5), beforePostId: '1'};
+    const scrolled = apply(loaded, created(sent(5)), {type: 'RECEIVED_POSTS', data: page(0.5)}, older);
+    expect(orders(scrolled)).toEqual(['u:4 5 3 2 1 0.5']);
 });
 
 describe('a received post', () => {
@@ -250,7 +253,7 @@ describe('the blocks of a channel', () => {
             created(post(23)),
             ...load([22, 11], {recent: true}),
         );
-        expect(orders(state)).toEqual(['9 8 7', '23 22 u:12 11']);
+        expect(orders(state)).toEqual(['9 8 7', 'u:12 23 22 11']);
         expect(state.postsInChannel.c?.map(block => block.recent)).toEqual([false, true]);
     });
 

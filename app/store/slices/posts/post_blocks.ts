@@ -1,16 +1,13 @@
-import {findPosts, newestTime, oldestTime} from '@/model/posts/posts';
-import type {PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
+import {comparePosts, findPosts, newestTime, oldestTime} from '@/model/posts/posts';
+import type {PostBlock, StoredPost} from '@/model/posts/types';
 import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, union} from '@/utils/records';
 
 type PostTable = ImmutableMap<StoredPost>;
 
 /** Sorts ids by their posts, and drops ids without a stored post. */
-export const sortPostIds = (
-    ids: string[],
-    posts: PostTable,
-    compare: (a: PostRecord, b: PostRecord) => number,
-): string[] => findPosts(posts, ids).sort(compare).map(byId);
+export const sortPostIds = (ids: string[], posts: PostTable): string[] =>
+    findPosts(posts, ids).sort(comparePosts).map(byId);
 
 /** Drops empty blocks, except for the one with the newest posts. */
 export const removeNonRecentEmptyPostBlocks = (blocks: PostBlock[]): PostBlock[] =>
@@ -19,7 +16,7 @@ export const removeNonRecentEmptyPostBlocks = (blocks: PostBlock[]): PostBlock[]
 /** Merges two lists of post ids, the newest first. Returns `left` itself if it has all of them. */
 export function mergePostOrder(left: string[], right: string[], posts: PostTable): string[] {
     const ids = union(left, right);
-    return ids === left ? left : sortPostIds(ids, posts, (a, b) => b.create_at - a.create_at);
+    return ids === left ? left : sortPostIds(ids, posts);
 }
 
 /**

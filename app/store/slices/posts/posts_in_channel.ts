@@ -1,12 +1,4 @@
-import {
-    comparePosts,
-    findPost,
-    findPosts,
-    getSentTime,
-    isPostPendingOrFailed,
-    newestTime,
-    oldestTime,
-} from '@/model/posts/posts';
+import {findPost, findPosts, getSentTime, isPostPendingOrFailed, newestTime, oldestTime} from '@/model/posts/posts';
 import type {PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
 import type {ImmutableMap} from '@/utils/immutable_map';
@@ -73,10 +65,6 @@ function indexOfNew(order: string[], id: string, posts: PostTable): number {
     return index < 0 ? order.length : index;
 }
 
-/** Sorts posts in a channel: failed ones first, then those that are being sent, then the newest. */
-const compareInChannel = (a: PostRecord, b: PostRecord): number =>
-    Number(b.failed ?? false) - Number(a.failed ?? false) || comparePosts(a, b);
-
 /** Sorts a post that has just failed into the failed posts, the newest first. */
 function moveFailed(order: string[], {id, create_at}: PostRecord, posts: PostTable): string[] {
     const others = removeItem(order, id);
@@ -137,7 +125,7 @@ function addNew(
         channels,
         channelId,
         pendingId && pendingId !== id && order.includes(pendingId)
-            ? sortPostIds(removeItem(order, pendingId), posts, compareInChannel)
+            ? sortPostIds(removeItem(order, pendingId), posts)
             : order,
     );
 }
@@ -202,7 +190,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 post => !known.has(post.id) && !(post.create_at <= bound),
             );
             return added.length
-                ? putRecent(channels, channelId, sortPostIds([...added.map(byId), ...order], posts, compareInChannel))
+                ? putRecent(channels, channelId, sortPostIds([...added.map(byId), ...order], posts))
                 : channels;
         },
         POST_DELETED: (channels, {data}, previous) =>
