@@ -84,8 +84,8 @@ export function SlideUpPanel({
         const rows = Array.from(sheet.refs.sheet.current?.querySelectorAll<HTMLElement>('.row') ?? []);
         setContent({height: offsetHeight, rowCenters: rows.map(row => row.offsetTop + row.offsetHeight / 2)});
     });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known, and after a rotation
-    useLayoutEffect(() => measureOrOpen(), [isMeasured, height]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
+    useLayoutEffect(() => measureOrOpen(), [isMeasured]);
     useAppearance({
         // Another screen may have covered the sheet.
         onAppear: () => isMeasured && sheet.isClosed() && sheet.open(),

@@ -1,4 +1,4 @@
-import {type FocusEvent, useRef} from 'react';
+import {type FocusEvent, useLayoutEffect, useRef} from 'react';
 import {useDrag} from '@/hooks/use_drag';
 import {getReleaseTarget, type SnapPoints} from './snap_points';
 import {getSpringPath} from './spring';
@@ -9,7 +9,8 @@ const OPEN_CLOSE_TIMING = {duration: 200, easing: 'cubic-bezier(0.37, 0, 0.63, 1
 const FRAME_MS = 1000 / 60;
 
 /** Moves a sheet between its snap points. The backdrop fades with it. */
-function useSheetMotion({top, closed}: SnapPoints) {
+function useSheetMotion(points: SnapPoints) {
+    const {top, middle, closed} = points;
     const backdrop = useRef<HTMLButtonElement>(null);
     const sheet = useRef<HTMLDivElement>(null);
     const content = useRef<HTMLDivElement>(null);
@@ -25,6 +26,24 @@ function useSheetMotion({top, closed}: SnapPoints) {
         sheet.current?.style.setProperty('translate', `0 ${y}px`);
         backdrop.current?.style.setProperty('opacity', String(getOpacity(y)));
     };
+
+    const placeAt = (target: number) => {
+        snapPoint.current = target;
+        sheet.current?.toggleAttribute('data-at-top', target === top);
+        setPosition(target);
+    };
+
+    const lastPoints = useRef(points);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the phone is turned, or the keyboard closes
+    useLayoutEffect(() => {
+        const names = ['closed', 'top', 'middle'] as const;
+        const name = names.find(each => lastPoints.current[each] === snapPoint.current) ?? 'middle';
+        lastPoints.current = points;
+        for (const animation of getAnimations()) {
+            animation.cancel();
+        }
+        placeAt(points[name]);
+    }, [top, middle, closed]);
 
     const getPosition = () => {
         const edge = (element?: Element | null) => element?.getBoundingClientRect().top ?? 0;
@@ -42,9 +61,7 @@ function useSheetMotion({top, closed}: SnapPoints) {
     };
 
     const animateTo = async (target: number, path: number[], timing: KeyframeAnimationOptions) => {
-        snapPoint.current = target;
-        sheet.current?.toggleAttribute('data-at-top', target === top);
-        setPosition(target);
+        placeAt(target);
         if (matchMedia('(prefers-reduced-motion: reduce)').matches) {
             return;
         }
