@@ -2,6 +2,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
@@ -37,7 +38,13 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByText('Orchard').click();
     await waitForChannel(ben, 'Orchard');
 
+    // The app knows this channel from the list.
+    createPost(app.chat, ada, {channel_id: channel('orchard').id, message: '~kitchen'});
+    await ben.getByRole('link', {name: '~Kitchen'}).click();
+    await waitForChannel(ben, 'Kitchen');
+
     await openDrawer(ben);
+    await ben.getByRole('navigation').getByText('Kitchen').waitFor();
     await ben.getByRole('button', {name: 'Add Channels: DIRECT MESSAGES'}).click();
     for (const name of ['ada', 'gil']) {
         await ben.getByPlaceholder('Search').fill(name);

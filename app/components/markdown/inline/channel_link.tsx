@@ -5,6 +5,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {TextLink} from './text_link';
 import {findByTypedName} from './typed_names';
@@ -35,9 +36,9 @@ export interface ChannelLinkProps {
 }
 
 /**
- * A link that opens a channel and closes all screens above the main one. A channel that the store lacks is joined
- * first, and an alert says if that fails. It stays closed if the user opens another channel meanwhile. Plain text if the
- * channel is unknown.
+ * A link that opens a channel and closes all screens above the main one. Joins the channel first if the user is not a
+ * member, and an alert says if that fails. The channel stays closed if the user opens another one meanwhile. Plain text
+ * if the channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const dispatch = useDispatch();
@@ -60,7 +61,8 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
     };
     const open = async () => {
         const isLatest = dispatch(startNavigation());
-        const target = channel.id ? channel : await join();
+        const isMember = channel.id && getMyChannelMember(getState(), channel.id);
+        const target = isMember ? channel : await join();
         if (target?.id && isLatest()) {
             dispatch(handleSelectChannel(target.id));
             await dismissAllModalsAndPopToRoot();
