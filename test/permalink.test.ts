@@ -108,11 +108,21 @@ test('reads no channel behind a plugin’s page that has started the app', async
     app.controls.changeConfig({SiteURL: `${app.url}/chat`});
     const page = await app.signIn('ada');
     await expect.poll(countMentions).toBe(0);
-    await page.goto('about:blank');
-    createPost(app.chat, ben, {channel_id: square.id, message: '@ada'});
-    await page.goto('/chat/plugins/com.halvane.garden/map');
+    const start = async () => {
+        await page.goto('about:blank');
+        createPost(app.chat, ben, {channel_id: square.id, message: '@ada'});
+        await page.goto('/chat/plugins/com.halvane.garden/map');
+    };
+    await start();
     await page.frameLocator('[data-testid="plugin_internal.page"]').getByText('17 %').waitFor();
     expect(countMentions()).toBe(1);
+    await page.goBack();
+    await expect.poll(countMentions).toBe(0);
+
+    // On a slow line, the user can go back before the code of the screen has arrived.
+    await page.route('**/plugin_internal-*.js', () => {});
+    await start();
+    await page.locator('[data-screen=PluginInternal]').waitFor();
     await page.goBack();
     await expect.poll(countMentions).toBe(0);
     app.controls.changeConfig({SiteURL: app.url});

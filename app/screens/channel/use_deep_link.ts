@@ -4,6 +4,7 @@ import {handleGotoLocation} from '@/actions/links/follow_link';
 import {badDeepLink} from '@/actions/links/link_alerts';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
+import {Navigation} from '@/navigation/service';
 import {perServices} from '@/services';
 import {useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
@@ -14,6 +15,21 @@ import type {Thunk} from '@/store/store';
  * Links that open on top of the current screens. Other links open a channel, for which all screens above are closed.
  */
 const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
+
+/** Resolves when no screen of such a link is open. Its component may never have rendered, on a slow line. */
+const untilClosed = (): Promise<void> =>
+    new Promise(resolve => {
+        const check = () => {
+            const open = Navigation.navigationComponentIdStack;
+            if (!open.includes('Permalink') && !open.includes('PluginInternal')) {
+                stop();
+                // What has closed the screen may open a channel.
+                setTimeout(resolve);
+            }
+        };
+        const stop = Navigation.subscribe(check);
+        check();
+    });
 
 /** The link that is being followed. */
 const followedOf = perServices('followed link', () => ({url: ''}));
@@ -40,10 +56,9 @@ const followDeepLink =
         } else {
             dispatch(badDeepLink());
         }
-        if (match?.type !== DeepLinkTypes.PLUGIN && !getState().entities.posts.currentFocusedPostId) {
-            followed.url = '';
-            await dispatch(endDeepLink());
-        }
+        await untilClosed();
+        followed.url = '';
+        await dispatch(endDeepLink());
     };
 
 /**

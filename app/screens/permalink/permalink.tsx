@@ -1,6 +1,5 @@
 import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {endDeepLink} from '@/actions/links/end_deep_link';
 import {closePermalink} from '@/actions/links/permalink';
 import {loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -27,7 +26,6 @@ import {
     makeGetPostIdsAroundPost,
     makeGetPostIdsForThreadWithLimit,
 } from '@/store/selectors/posts/posts';
-import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import styles from './permalink.module.css';
 
@@ -86,9 +84,6 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
             // Another link may have been opened in place of this one, or during its exit animation.
             if (getState().entities.posts.currentFocusedPostId === focusedPostId) {
                 dispatch(closePermalink());
-            }
-            if (getDeepLinkUrl(getState()) && !getState().entities.posts.currentFocusedPostId) {
-                dispatch(endDeepLink());
             }
         },
         [dispatch, getState, focusedPostId],

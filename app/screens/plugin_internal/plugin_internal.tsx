@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {endDeepLink} from '@/actions/links/end_deep_link';
 import {openLink} from '@/alerts/open_link';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -9,9 +8,8 @@ import {isValidUrl} from '@/model/links';
 import {setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useSelector, useStore} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
-import {getDeepLinkUrl} from '@/store/selectors/views';
 import {concatStyles} from '@/styles/class_names';
 import {findPluginPage} from './find_plugin_page';
 import styles from './plugin_internal.module.css';
@@ -30,7 +28,6 @@ const SANDBOX_PERMISSIONS =
 export function PluginInternal({link}: ScreenProps['PluginInternal']) {
     const text = useText();
     const componentId = useComponentId();
-    const {dispatch, getState} = useStore();
     const serverUrl = useSelector(getCurrentUrl);
     const page = findPluginPage(link, serverUrl);
     const [isLoaded, setLoaded] = useState(false);
@@ -41,14 +38,6 @@ export function PluginInternal({link}: ScreenProps['PluginInternal']) {
         const openOutside = {id: 'open-outside', icon: 'open-in-new' as const, accessibilityLabel: label};
         setButtons(componentId, {rightButtons: page ? [openOutside] : []});
     }, [componentId, label, page]);
-    useEffect(
-        () => () => {
-            if (getDeepLinkUrl(getState())) {
-                dispatch(endDeepLink());
-            }
-        },
-        [dispatch, getState],
-    );
     useTopBarButtons(id => {
         if (page && id === 'open-outside') {
             openLink(page);
