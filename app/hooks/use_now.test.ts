@@ -14,3 +14,19 @@ it('notices each full minute at once', async () => {
     await vi.advanceTimersByTimeAsync(60_000);
     expect(getNow()).toBe(Date.parse('2026-12-26T00:01:00Z'));
 });
+
+it('notices a new day when the user returns to a phone that has slept', async () => {
+    const app = await openApp('http://127.0.0.1:1');
+    // They stay until the end of the file, as the hook removes its listeners after the test.
+    const page = new EventTarget();
+    vi.stubGlobal('document', page);
+    vi.stubGlobal('window', page);
+    vi.useFakeTimers({now: new Date('2026-12-25T20:00:00Z')});
+    const getNow = runHook(app, () => useNow(60));
+    await vi.advanceTimersByTimeAsync(50);
+    const morning = Date.parse('2026-12-26T06:00:10Z');
+    vi.setSystemTime(morning);
+    page.dispatchEvent(new Event('visibilitychange'));
+    await vi.advanceTimersByTimeAsync(50);
+    expect(getNow()).toBe(morning);
+});

@@ -1,8 +1,10 @@
+import {onAppStateChange} from '@platform/app_state';
 import {useEffect, useState} from 'react';
 
 /**
  * The current time, updated when each interval of the clock begins: with 60 seconds at full minutes, so that a new day is
- * noticed at midnight. Without an interval, it is the time of the first render.
+ * noticed at midnight. Timers stand still while a phone sleeps, so it is also updated when the user returns to the app.
+ * Without an interval, it is the time of the first render.
  */
 export function useNow(intervalInSeconds?: number): number {
     const [now, setNow] = useState(Date.now);
@@ -16,11 +18,16 @@ export function useNow(intervalInSeconds?: number): number {
             timer = setTimeout(update, interval - (Date.now() % interval));
         };
         const update = () => {
+            clearTimeout(timer);
             setNow(Date.now());
             wait();
         };
         wait();
-        return () => clearTimeout(timer);
+        const stopListening = onAppStateChange(update);
+        return () => {
+            stopListening();
+            clearTimeout(timer);
+        };
     }, [intervalInSeconds]);
     return now;
 }
