@@ -26,11 +26,15 @@ export function focusForTyping(field: HTMLElement | null): void {
     }
 }
 
-/** Closes the on-screen keyboard by removing the focus from the text field. Does nothing on devices with a mouse. */
+/**
+ * Closes the on-screen keyboard by moving the focus from the text field to the button that submits its form, if there is
+ * one. Does nothing on devices with a mouse.
+ */
 export function dismissKeyboard(): void {
-    const focused = globalThis.document?.activeElement as HTMLElement | null | undefined;
+    const focused = globalThis.document?.activeElement as HTMLInputElement | null | undefined;
     if (focused && bringsUpKeyboard(focused)) {
         focused.blur();
+        focused.form?.querySelector<HTMLElement>('[type=submit]')?.focus({preventScroll: true});
     }
 }
 

@@ -23,6 +23,7 @@ test('signs in after a wrong password', async () => {
     const page = await app.open();
     await enter(page, 'Ada', 'guess');
     await page.getByText('Your password is incorrect.').waitFor();
+    await page.getByRole('button', {name: 'Sign in'}).and(page.locator(':focus')).waitFor();
     await enter(page, 'Ada');
     await waitForChannel(page);
 });
