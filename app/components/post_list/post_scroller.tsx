@@ -1,3 +1,4 @@
+import {afterFrame} from '@platform/frames';
 import {
     type ReactNode,
     type Ref,
@@ -227,6 +228,17 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
     useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
     useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
+
+    // A link in a message that leads to another channel is gone together with the focus.
+    useEffect(
+        () =>
+            afterFrame(() => {
+                if (document.activeElement === document.body) {
+                    scroller.current?.focus({preventScroll: true});
+                }
+            }),
+        [],
+    );
 
     const loadMore = useEffectEvent(onLoadMoreUp);
     // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports even if the header is still near.
