@@ -14,7 +14,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {createTeam, leaveTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {openChannel} from './support/drawer';
+import {openChannel, waitForChannel} from './support/drawer';
 import {activeScreen, type FirstScreen, OPENED_SCREENS, openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -170,6 +170,19 @@ test('screen readers announce a channel that opens, new messages and mentions, a
 
     await page.getByRole('button', {name: 'Planning'}).press('Enter');
     await page.getByRole('dialog', {name: 'Info'}).and(page.locator(':focus')).waitFor();
+});
+
+test('after a link to a channel, the focus is on its messages, and screen readers hear only of that channel', async () => {
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Planning');
+    await page.getByRole('link', {name: 'the books'}).press('Enter');
+    await waitForChannel(page, 'Books');
+    await page.getByRole('main').and(page.locator(':focus')).waitFor();
+
+    await page.goto('/alpha/channels/planning');
+    const log = page.getByRole('log');
+    await log.getByText('Planning').waitFor();
+    expect(await log.textContent()).not.toContain('Books');
 });
 
 test('after a message is deleted by its button for screen readers, the focus goes to the next message', async () => {

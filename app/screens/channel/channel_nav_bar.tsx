@@ -5,6 +5,7 @@ import {clearSearch} from '@/actions/search/search_posts';
 import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {TopBar} from '@/components/kit/top_bar';
+import {useLoadState} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {announce} from '@/navigation/announcer';
@@ -14,6 +15,8 @@ import {getBadgeCount} from '@/store/selectors/channels/unread_counts';
 import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {ChannelTitle} from './channel_title';
+import {useAnnouncedName} from './use_announced_name';
+import {useTeamLoad} from './use_team_load';
 
 /** Keeps the number on the app's icon up to date. Push messages may have changed it while the app was hidden. */
 function useAppBadge(): void {
@@ -26,15 +29,19 @@ function useAppBadge(): void {
     }, [dispatch, count, isActive]);
 }
 
-/** The counts of several channels and teams often change together. */
-const ANNOUNCE_DELAY_MS = 1000;
+/** The counts of several channels, teams and threads change one after another at the start, on a slow line for seconds. */
+const ANNOUNCE_DELAY_MS = 5000;
 
-/** Lets screen readers read out the number of mentions when it has grown. */
+/** Lets screen readers read out the number of mentions when it has grown, once the channels are loaded. */
 function useAnnouncedMentions(): void {
     const text = useText();
+    const isLoading = useLoadState(useTeamLoad()).status === 'loading';
     const count = useSelector(state => Math.max(0, getBadgeCount(state)));
     const lastCount = useRef(0);
     useEffect(() => {
+        if (isLoading) {
+            return undefined;
+        }
         const timer = setTimeout(() => {
             if (count > lastCount.current) {
                 announce(text('badge.mentions', {count}));
@@ -42,7 +49,7 @@ function useAnnouncedMentions(): void {
             lastCount.current = count;
         }, ANNOUNCE_DELAY_MS);
         return () => clearTimeout(timer);
-    }, [count, text]);
+    }, [isLoading, count, text]);
 }
 
 function MainSidebarDrawerButton() {
@@ -108,16 +115,8 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     useAppBadge();
     useAnnouncedMentions();
     // Channels of different teams can have the same name.
-    useEffect(() => {
-        if (teamName) {
-            announce(teamName);
-        }
-    }, [teamName]);
-    useEffect(() => {
-        if (isGlobalThreads) {
-            announce(text('threads'));
-        }
-    }, [isGlobalThreads, text]);
+    useAnnouncedName(teamName);
+    useAnnouncedName(isGlobalThreads ? text('threads') : '');
     const goToChannelInfo = () => {
         dismissKeyboard();
         showModal(

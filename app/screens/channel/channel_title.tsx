@@ -1,11 +1,9 @@
-import {useEffect, useEffectEvent} from 'react';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {ChannelStates} from '@/components/channels/channel_states';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
-import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
 import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
@@ -13,6 +11,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
 import styles from './channel_title.module.css';
+import {useAnnouncedName} from './use_announced_name';
 
 function getTitle(state: GlobalState) {
     const channel = getCurrentChannel(state);
@@ -38,12 +37,7 @@ export function ChannelTitle({onPress}: {onPress: () => void}) {
     const title = useSelector(getTitle, sameFields);
     const {channelId, type, teammateId} = title;
     const name = title.isMyself ? text('channel_header.directchannel.you', {displayname: title.name}) : title.name;
-    const announceChannel = useEffectEvent(() => announce(name ?? ''));
-    useEffect(() => {
-        if (channelId) {
-            announceChannel();
-        }
-    }, [channelId]);
+    useAnnouncedName(name, channelId ?? '');
     return (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>
             <span className={styles.name}>
