@@ -15,6 +15,7 @@ import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
+import {announce} from '@/navigation/announcer';
 import styles from './autocomplete.module.css';
 import type {Section} from './source';
 import type {TextField} from './use_text_at_cursor';
@@ -104,6 +105,9 @@ function useActiveDescendant(field: RefObject<TextField | null>, id: string): vo
 /** There may be thousands of suggestions. More are rendered when the user scrolls near the end. */
 const BATCH_SIZE = 10;
 
+/** The list can close and open again while the user is typing. */
+const ANNOUNCE_DELAY_MS = 500;
+
 interface Props {
     /** The text field. It keeps the focus, and its key events control the list. */
     field: RefObject<TextField | null>;
@@ -154,6 +158,11 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             run();
         }
     });
+    // Without a highlighted suggestion, screen readers don't mention the list, although Tab already chooses from it.
+    useEffect(() => {
+        const timer = setTimeout(() => announce(text('mobile.suggestions')), ANNOUNCE_DELAY_MS);
+        return () => clearTimeout(timer);
+    }, [text]);
     useActiveDescendant(field, current < 0 ? '' : `${id}-${current}`);
 
     const onScroll = ({currentTarget: {scrollTop, scrollHeight, clientHeight}}: UIEvent) => {
