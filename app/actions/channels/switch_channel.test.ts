@@ -50,6 +50,8 @@ const POSTS = 'GET /channels/:id/posts';
 
 it('opens a channel in one update, and stores its posts in another', async () => {
     const ada = await open('ada');
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
+    ada.take();
     const planning = ada.idOf('planning');
     const opening = ada.dispatch(handleSelectChannel(planning));
 
@@ -71,6 +73,16 @@ it('opens a channel in one update, and stores its posts in another', async () =>
     ada.take();
     expect(await ada.dispatch(handleSelectChannel('unknown'))).toEqual({data: true});
     expect(ada.take()).toEqual({updates: 0, requests: []});
+});
+
+it('reads a channel that opens while the app connects only when its posts are loaded', async () => {
+    const {id} = channel('planning');
+    write('ben', id, 1);
+    const ada = await open('ada');
+    ada.dispatch(handleSelectChannel(id));
+    expect(getUnreadChannelIds(ada.getState())).toContain(id);
+    await ada.settle();
+    expect(getUnreadChannelIds(ada.getState())).not.toContain(id);
 });
 
 it('loads a long channel page by page, and only what changed when it is opened again', async () => {

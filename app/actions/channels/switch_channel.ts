@@ -1,3 +1,4 @@
+import {isOnline} from '@platform/network';
 import {ensureLoaded, startLoad} from '@/actions/loads';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
@@ -64,10 +65,14 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
     setChannelRetryFailed(false),
 ];
 
-/** Whether the store has all posts of a channel, as far as the app knows. */
+/**
+ * Whether the store has all posts of a channel, as far as the app knows. False while it connects, for example after a tap
+ * on a notification of a new post.
+ */
 function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): boolean {
     const ids = getPostIdsInChannel(state, id);
-    return ids !== null && getChannelSinceValue(state, id, ids) >= last_post_at;
+    const isConnecting = !state.websocket.connected && isOnline();
+    return !isConnecting && ids !== null && getChannelSinceValue(state, id, ids) >= last_post_at;
 }
 
 /**
