@@ -1,10 +1,26 @@
 import 'fake-indexeddb/auto';
 import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
 import {Emitter} from '@/utils/emitter';
 import {user} from '../../../test/support/channels';
 import {configureStore, waitForHydration} from '../store';
 import {createKeyValueStorageAdapter} from './storage_adapter';
+
+const POST: PostRecord = {
+    id: 'sent',
+    pending_post_id: 'pending',
+    channel_id: 'town',
+    user_id: 'me',
+    root_id: '',
+    message: 'Hello!',
+    type: '',
+    props: {},
+    create_at: 1,
+    update_at: 1,
+    edit_at: 0,
+    delete_at: 0,
+};
 
 /** Opens a window of the same device. */
 async function openWindow() {
@@ -13,6 +29,13 @@ async function openWindow() {
     await new Promise<void>(resolve => waitForHydration(store, resolve));
     store.dispatch({type: 'RECEIVED_ME', data: user('me')});
     return {
+        receive: (post: Partial<PostRecord>) =>
+            store.dispatch({
+                type: 'RECEIVED_NEW_POST',
+                data: {...POST, ...post},
+                features: {collapsedThreadsEnabled: false},
+            }),
+        getPostIds: () => [...store.getState().entities.posts.posts.keys()],
         write: (draft: string) => store.dispatch({type: 'POST_DRAFT_CHANGED', channelId: 'town', draft}),
         getLines: () => store.getState().views.channel.drafts.town?.draft?.split('\n').sort(),
     };
@@ -29,4 +52,13 @@ it('keeps what two windows write into a draft at the same time', async () => {
     await expect.poll(getLines).toEqual([all, all]);
     windows[1].write('I');
     await expect.poll(getLines).toEqual([['I'], ['I']]);
+});
+
+it('shows no failed copy of a message whose window was closed before the answer arrived', async () => {
+    const [closed, open] = [await openWindow(), await openWindow()];
+    open.receive({});
+    closed.receive({id: 'pending', failed: true});
+    closed.write('Anyone?');
+    await expect.poll(open.getLines).toEqual(['Anyone?']);
+    expect(open.getPostIds()).toEqual(['sent']);
 });
