@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {getUserByUsername} from '@/actions/users/profiles';
 import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -18,6 +19,14 @@ it.each([
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     expect(await ada.dispatch(handleGotoLocation(chat.url + path))).toEqual({data: true});
     await ada.until(state => getCurrentChannel(state)?.display_name === name);
+});
+
+it('opens the direct channel of a stored user without a network', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    await ada.dispatch(getUserByUsername('ben'));
+    ada.client.environment.fetch = async () => Promise.reject(new TypeError('There is no network.'));
+    await ada.dispatch(handleGotoLocation(`${chat.url}/alpha/messages/@ben`));
+    expect(getCurrentChannel(ada.getState())?.display_name).toBe('Ben Ortiz');
 });
 
 it('opens plugin pages and permalinks on top of the current channel', async () => {

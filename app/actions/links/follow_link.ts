@@ -16,6 +16,7 @@ import {
 import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import {getUserByUsername as getStoredUser} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
@@ -45,9 +46,12 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
     [DeepLinkTypes.DMCHANNEL]:
         ({userName}) =>
-        async dispatch => {
+        async (dispatch, getState) => {
             const isLatest = dispatch(startNavigation());
-            const {data: user, error} = await dispatch(withRetry(getUserByUsername(userName), IF_LOST));
+            const stored = getStoredUser(getState(), userName);
+            const {data: user, error} = stored
+                ? {data: stored}
+                : await dispatch(withRetry(getUserByUsername(userName), IF_LOST));
             if (!user) {
                 dispatch(errorBadUser(error));
                 return {data: false};
