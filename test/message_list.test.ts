@@ -135,14 +135,17 @@ test('an expanded message stays in place, and expanded after scrolling away', as
     await getRow(page, post).getByRole('button', {name: 'Show less'}).waitFor();
 });
 
-test('shows the date of a day in the user’s time zone', async () => {
+test('shows days in the user’s time zone', async () => {
     const books = channel('books');
+    createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Paper'});
     const post = createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Ink'});
     post.create_at = Date.UTC(2020, 0, 1, 6);
-    user('ben').timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: 'Asia/Tokyo'};
-    const page = await app.signIn('ben', {timezoneId: 'America/New_York'});
+    user('ben').timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: 'Pacific/Kiritimati'};
+    // The two zones are 25 hours apart, so that they never have the same date.
+    const page = await app.signIn('ben', {timezoneId: 'Pacific/Pago_Pago'});
     await page.goto('/alpha/channels/books');
     await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
+    await getList(page).getByText('Today').waitFor();
 });
 
 test('loads older posts until one is visible', async () => {

@@ -11,10 +11,10 @@ export const isSameMonth = (a: Day, b: Day = Date.now()): boolean =>
 export const isSameDay = (a: Day, b: Day = Date.now()): boolean =>
     new Date(a).getDate() === new Date(b).getDate() && isSameMonth(a, b);
 
-export const isToday = (day: Day): boolean => isSameDay(day);
+export const isToday = (day: Day, now: Day = Date.now()): boolean => isSameDay(day, now);
 
-export function isYesterday(day: Day): boolean {
-    const yesterday = new Date();
+export function isYesterday(day: Day, now: Day = Date.now()): boolean {
+    const yesterday = new Date(now);
     yesterday.setDate(yesterday.getDate() - 1);
     return isSameDay(day, yesterday);
 }

@@ -1,6 +1,7 @@
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {useNow} from '@/hooks/use_now';
+import {createDeviceClockShift} from '@/model/users/timezone';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isToday, isYesterday} from '@/utils/days';
@@ -15,11 +16,12 @@ interface Props {
 function Day({date, isOnDeviceClock = false}: Props) {
     const timezone = useSelector(getCurrentUserTimezone);
     // Renders again, because a list can be open when the day ends.
-    useNow(60);
-    if (isToday(date)) {
+    const time = useNow(60);
+    const now = isOnDeviceClock ? createDeviceClockShift(timezone)(time) : time;
+    if (isToday(date, now)) {
         return <IntlText id="date_separator.today" />;
     }
-    return isYesterday(date) ? (
+    return isYesterday(date, now) ? (
         <IntlText id="date_separator.yesterday" />
     ) : (
         <DateText value={date} timezone={isOnDeviceClock ? undefined : timezone} />
@@ -27,8 +29,8 @@ function Day({date, isOnDeviceClock = false}: Props) {
 }
 
 /**
- * A line with the day of the posts below: "Today", "Yesterday" or the date. The first two follow the device's clock,
- * also if the user has another time zone.
+ * A line with the day of the posts below: "Today", "Yesterday" or the date. In search results, the first two follow the
+ * device's clock, also if the user has another time zone.
  */
 export const DateSeparator = (props: Props) => (
     <div className={styles.separator}>
