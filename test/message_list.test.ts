@@ -146,6 +146,14 @@ test('shows days in the user’s time zone', async () => {
     await page.goto('/alpha/channels/books');
     await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
     await getList(page).getByText('Today').waitFor();
+    await page.getByRole('button', {name: 'Search'}).first().click();
+    await page.getByTestId('search.on_section').click();
+    const now = (options: Intl.DateTimeFormatOptions) =>
+        new Date().toLocaleDateString('en', {timeZone: 'Pacific/Kiritimati', ...options});
+    await page
+        .getByRole('region', {name: now({month: 'long', year: 'numeric'})})
+        .getByRole('button', {name: now({day: 'numeric'}), exact: true})
+        .click();
 });
 
 test('loads older posts until one is visible', async () => {

@@ -1,6 +1,9 @@
 import {memo, useLayoutEffect, useRef} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useText} from '@/i18n/use_text';
+import {createDeviceClockShift} from '@/model/users/timezone';
+import {useSelector} from '@/store/react';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {concatStyles} from '@/styles/class_names';
 import {isSameDay} from '@/utils/days';
 import styles from './calendar.module.css';
@@ -16,10 +19,12 @@ interface MonthProps {
     year: number;
     /** The month from 0 to 11. Other numbers are months of earlier or later years, as in `Date`. */
     month: number;
+    /** When today began. */
+    today: number;
     onPick: (day: Date) => void;
 }
 
-const Month = memo(function Month({year, month, onPick}: MonthProps) {
+const Month = memo(function Month({year, month, today, onPick}: MonthProps) {
     const text = useText();
     const first = new Date(year, month);
     const length = new Date(year, month + 1, 0).getDate();
@@ -42,9 +47,9 @@ const Month = memo(function Month({year, month, onPick}: MonthProps) {
                         <button
                             key={index}
                             type="button"
-                            className={concatStyles(isSameDay(day) && styles.today)}
+                            className={concatStyles(isSameDay(day, today) && styles.today)}
                             style={index ? undefined : {gridColumnStart: first.getDay() + 1}}
-                            disabled={day.getTime() > Date.now()}
+                            disabled={day.getTime() > today}
                             onClick={() => onPick(day)}
                         >
                             {index + 1}
@@ -63,13 +68,15 @@ interface Props {
 }
 
 /**
- * A calendar to pick a day from two years before `day` up to today. It opens on the month of `day`, marks today, and
- * scrolls sideways.
+ * A calendar to pick a day from two years before `day` up to today. It opens on the month of `day`, marks today in the
+ * user's time zone, which the search uses, and scrolls sideways.
  */
 export function Calendar({day, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);
-    const now = new Date();
+    const timezone = useSelector(getCurrentUserTimezone);
+    const now = new Date(createDeviceClockShift(timezone)(Date.now()));
+    const today = new Date(now).setHours(0, 0, 0, 0);
     const monthsAhead = (now.getFullYear() - day.getFullYear()) * 12 + now.getMonth() - day.getMonth();
     const scrollByMonths = (count: number) =>
         months.current?.scrollBy({left: count * months.current.clientWidth, behavior: 'smooth'});
@@ -84,6 +91,7 @@ export function Calendar({day, onPick}: Props) {
                         key={index}
                         year={day.getFullYear()}
                         month={day.getMonth() - MONTHS_BACK + index}
+                        today={today}
                         onPick={picked => onPick(picked, toText(picked))}
                     />
                 ))}
