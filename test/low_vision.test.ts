@@ -18,9 +18,12 @@ test('two fingers zoom the channel and a menu, and one finger then moves the vie
         await expect.poll(async () => (await getView()).scale).toBeGreaterThan(1.5);
     };
     await zoom();
-    // Opens the drawer in a page that isn't zoomed.
-    await move([10, 400, 300, 400]);
-    await expect.poll(getView).toMatchObject({left: 0});
+    // Opens the drawer in a page that isn't zoomed. How far the view moves depends on the scale.
+    const moveRight = async () => {
+        await move([10, 400, 300, 400]);
+        return getView();
+    };
+    await expect.poll(moveRight).toMatchObject({left: 0});
     expect(await activeScreen(page, 'MainSidebar').count()).toBe(0);
 
     await page.reload();
