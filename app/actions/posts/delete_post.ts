@@ -6,6 +6,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {postDeleted, postRemoved} from './action_creators';
+import {expectReturnOf} from './loading/channel_since';
 import {restorePost} from './restore_post';
 
 /**
@@ -18,8 +19,10 @@ export const deletePost =
         if (!post.root_id) {
             dispatch(rescueReplies(post.channel_id, post.id));
         }
+        const parts = getCombinedPosts(getAllPosts(getState()), post);
+        const end = dispatch(expectReturnOf(post.channel_id, parts));
         const results = await Promise.all(
-            getCombinedPosts(getAllPosts(getState()), post).map(part =>
+            parts.map(part =>
                 dispatch(
                     updateOptimistically(
                         postDeleted(part),
@@ -29,6 +32,7 @@ export const deletePost =
                 ),
             ),
         );
+        end();
         return results.find(({error}) => error) ?? {data: true};
     };
 

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
-import {getChannelStats} from '@/store/selectors/channels/channels';
+import {getChannelStats, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
@@ -11,6 +11,7 @@ import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedPost} from './action_creators';
 import {deletePost, removePost} from './delete_post';
 import {editPost} from './edit_post';
+import {loadPostsIfNecessaryWithRetry} from './loading/load_channel_posts';
 import {setUnreadPost} from './mark_post_unread';
 import {pinPost, unpinPost} from './pin_post';
 import {addReaction, removeReaction} from './react_to_post';
@@ -85,6 +86,25 @@ it('keeps a post deleted if only the answer was lost', async () => {
     });
     expect(await ada.dispatch(deletePost(post))).toEqual({data: true});
     expect(ada.find('A slip').state).toBe('DELETED');
+});
+
+it('shows a post again if the app was closed before the deletion reached the server', async () => {
+    const ada = await openPlanning();
+    const {channelId: data, teamId} = ada;
+    ada.dispatch({type: 'SELECT_CHANNEL', data, extra: {channel: getCurrentChannel(ada.getState()), teamId}});
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
+    const text = 'Monday is fine.';
+    const post = ada.find(text);
+    const {environment} = ada.client;
+    const {fetch} = environment;
+    environment.fetch = () => new Promise(() => {});
+    ada.dispatch(deletePost(post));
+    ada.dispatch(removePost(post));
+    environment.fetch = fetch;
+    ada.dispatch({type: 'persist/RESTORE', payload: ada.getState()});
+    expect(ada.getMessages()).not.toContain(text);
+    await ada.dispatch(loadPostsIfNecessaryWithRetry(ada.channelId));
+    expect(ada.getMessages()).toContain(text);
 });
 
 it('pins and unpins, saves and unsaves, adds and removes a reaction', async () => {

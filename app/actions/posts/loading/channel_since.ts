@@ -4,6 +4,8 @@ import type {Action} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import {emptyFunction} from '@/utils/empty_function';
 
 /**
  * Returns the time since which changes in a channel may be missing in the store. `postIds` are the channel's stored
@@ -31,3 +33,27 @@ export function recordsOfLatePosts(state: GlobalState, channelId: string, arrive
     const time = Math.min(...late.map(({create_at}) => create_at)) - 1;
     return late.length ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time}] : [];
 }
+
+/**
+ * Call this before a request that deletes posts, and the returned function when it has ended. If the app is closed in
+ * between, the next start asks for changes from before these posts, and so finds them if the server still has them.
+ */
+export const expectReturnOf =
+    (channelId: string, posts: PostRecord[]): Thunk<() => void> =>
+    (dispatch, getState) => {
+        const getTime = () => getState().views.channel.lastGetPosts[channelId];
+        const setTime = (time: number) => dispatch({type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time});
+        const fetchedAt = getTime();
+        if (!fetchedAt) {
+            return emptyFunction;
+        }
+        // Times after the last connection don't count: see `getChannelSinceValue`.
+        const connectedAt = getState().websocket.lastConnectAt || fetchedAt;
+        const time = Math.min(fetchedAt, connectedAt, ...posts.map(({create_at}) => create_at)) - 1;
+        setTime(time);
+        return () => {
+            if (getTime() === time) {
+                setTime(fetchedAt);
+            }
+        };
+    };
