@@ -61,6 +61,16 @@ test('shows stored content at the start before the server has answered', async (
     }
 });
 
+test('saves the time zone of the device at the start', async () => {
+    const {user} = byName(app.chat);
+    const zone = () => user('ben').timezone?.automaticTimezone;
+    const page = await app.signIn('ben', {timezoneId: 'Asia/Tokyo'});
+    await expect.poll(zone).toBe('Asia/Tokyo');
+    user('ben').timezone = {useAutomaticTimezone: 'true', automaticTimezone: 'Europe/Rome', manualTimezone: ''};
+    await page.reload();
+    await expect.poll(zone).toBe('Asia/Tokyo');
+});
+
 test('deletes messages from the device once the server’s policy has expired them', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();

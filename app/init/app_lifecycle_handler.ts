@@ -138,6 +138,7 @@ function handleInAppNotification(notification: PushNotification): void {
     }
 }
 
+/** Saves the device's time zone, if the user has an automatic one. Does nothing before the user is loaded. */
 async function setUserTimezone(): Promise<void> {
     const {dispatch, getState} = getStore();
     if (getCurrentUserId(getState()) && isTimezoneEnabled(getState())) {
@@ -236,4 +237,4 @@ const onUserChanged = (userId: string) =>
  * uncaught errors and the translation of texts outside the screens. `onDeepLink` stores the link that opened the app,
  * until a screen can follow it.
  */
-export const AppLifecycleHandler = {configure, onDeepLink};
+export const AppLifecycleHandler = {configure, onDeepLink, setUserTimezone};

@@ -63,6 +63,7 @@ async function loadUser(): Promise<void> {
     const {error} = await dispatch(isStored ? withRetry(loadMe(), untilAnswered()) : loadMe());
     dispatch(registerForPush());
     if (!error) {
+        AppLifecycleHandler.setUserTimezone();
         dispatch(getDataRetentionPolicy());
         // Loaded on demand, because the sign-in screen doesn't need it.
         const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
