@@ -133,6 +133,11 @@ it('pins and unpins, saves and unsaves, adds and removes a reaction', async () =
         [pinPost(id), unpinPost(id), addReaction(id, 'tada'), removeReaction(id, 'tada')].map(ada.dispatch),
     );
     expect(describe()).toEqual(before);
+
+    chat.controls.fail('PUT /users/:id/preferences');
+    await ada.dispatch(flagPost(id));
+    expect(describe()).toEqual(before);
+    expect(ada.told).toHaveLength(1);
 });
 
 it('marks a post and all later ones as unread', async () => {

@@ -1,16 +1,15 @@
 import type {AsyncAction} from '@/actions/server_call';
-import {buildPreference, deletePreferences, savePreferences} from '@/actions/users/preferences';
+import {buildPreference, deletePreferences, saveSetting} from '@/actions/users/preferences';
 import {analytics} from '@/analytics';
 import {Preferences} from '@/model/settings/preferences';
 import {getCurrentUserId} from '@/store/selectors/current';
 
-/** Adds the post to the saved messages. Each of them is a preference of the user. */
+/** Adds the post to the saved messages. Each of them is a preference of the user. Shows an alert if that fails. */
 export const flagPost =
     (postId: string): AsyncAction =>
-    (dispatch, getState) => {
+    dispatch => {
         analytics.trackAction('action_posts_flag');
-        const userId = getCurrentUserId(getState());
-        return dispatch(savePreferences(userId, [buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId)]));
+        return dispatch(saveSetting(Preferences.CATEGORY_FLAGGED_POST, postId, 'true'));
     };
 
 export const unflagPost =

@@ -102,7 +102,7 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
         queueOf(preferences),
     );
 
-/** Saves a choice of the settings screens. If the request fails, the choice is rolled back and an alert is shown. */
+/** Saves a choice of the user. If the request fails, the choice is rolled back and an alert is shown. */
 export const saveSetting =
     (category: string, name: string, value: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
