@@ -71,7 +71,7 @@ test('a call continues in other channels and in the background, and the micropho
 
     await ada.getByTestId('channel.post_draft.post.input').fill('one\ntwo\nthree');
     const send = ada.getByTestId('channel.post_draft.send_action.send.button');
-    // What a zoomed page shows, and what an open keyboard leaves in landscape.
+    // The visible area of a zoomed page, and the one above an open keyboard in landscape.
     for (const [width, height] of [
         [320, 256],
         [780, 160],
