@@ -20,7 +20,7 @@ async function openTeam(page: Page, name: string): Promise<void> {
     await openDrawer(page);
     await page.getByTestId('main_sidebar.channels').tap({trial: true});
     const touch = await createTouch(page);
-    await touch([60, 400, 260, 400]);
+    await touch([40, 400, 340, 400]);
     await page.getByTestId(`teams_list.${team(name).id}`).click();
 }
 
