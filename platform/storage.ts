@@ -51,7 +51,7 @@ function applyMerge(texts: Texts, {changes}: Pick<Merge, 'changes'>): Texts {
     return changed;
 }
 
-/** What a tab tells the others about a merge. Those with an earlier version of the app leave out `replaced`. */
+/** The message to other tabs about a merge. Tabs with an earlier version of the app send it without `replaced`. */
 interface MergeMessage extends Merge {
     replaced?: TextChanges;
 }

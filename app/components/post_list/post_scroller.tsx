@@ -229,7 +229,7 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
     useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
 
-    // A link in a message that leads to another channel is gone together with the focus.
+    // A pressed link to another channel is removed with its message, and the focus would be lost.
     useEffect(
         () =>
             afterFrame(() => {

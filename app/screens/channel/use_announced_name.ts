@@ -4,8 +4,8 @@ import {useSelector} from '@/store/react';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 
 /**
- * Lets screen readers read out the name of what is open when its `id` changes. While a link is followed, this waits for
- * what it opens.
+ * Lets screen readers read out the name of the open team, channel or list when its `id` changes. While the app follows a
+ * link, this waits until the link's channel is open.
  */
 export function useAnnouncedName(name = '', id = name): void {
     const hasDeepLink = useSelector(getDeepLinkUrl) !== '';

@@ -16,14 +16,14 @@ import type {Thunk} from '@/store/store';
  */
 const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
-/** Resolves when no screen of such a link is open. Its component may never have rendered, on a slow line. */
+/** Resolves when no screen of such a link is open. On a slow line, the user may close it before its code is loaded. */
 const untilClosed = (): Promise<void> =>
     new Promise(resolve => {
         const check = () => {
             const open = Navigation.navigationComponentIdStack;
             if (!open.includes('Permalink') && !open.includes('PluginInternal')) {
                 stop();
-                // What has closed the screen may open a channel.
+                // The code that has closed the screen may open a channel next.
                 setTimeout(resolve);
             }
         };

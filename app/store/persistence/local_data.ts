@@ -145,8 +145,8 @@ const readDraft = (text = '') => {
 
 /**
  * Joins the drafts that two windows have changed at the same time, for example because each has returned an unsent
- * message to the text box. `own` has the texts of this window, `changes` those of the other one, and `replaced` those
- * that it knew. Returns only the drafts to which this window adds lines or files.
+ * message to the text box. `own` are the texts of this window, `changes` the new texts of the other window, and
+ * `replaced` its texts before. Leaves out drafts to which this window has added nothing.
  */
 export function joinDrafts(own: Texts, changes: TextChanges, replaced: TextChanges = own): Texts {
     const joined: Texts = new Map();
