@@ -1,3 +1,4 @@
+import {watchReading} from '@/actions/posts/late_reading';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -52,7 +53,13 @@ const reportView =
             for (const unreadId of ids.filter((_, index) => unread[index])) {
                 dispatch(recountChannel(unreadId));
             }
-            return id ? client.viewMyChannel(id, previousId) : true;
+            if (!id) {
+                return true;
+            }
+            const endReading = dispatch(watchReading([id, previousId]));
+            await client.viewMyChannel(id, previousId);
+            endReading();
+            return true;
         };
         const send = async () => {
             do {

@@ -68,10 +68,10 @@ const setUnreadInThread =
  * Marks a post and all later ones in its channel as unread. The channel counts as marked from the start: a message that
  * arrives meanwhile, or leaving the channel, would otherwise mark it as read again.
  */
-const setUnreadInChannel =
-    (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<ChannelUnreadRecord> =>
-    (dispatch, _getState, services) =>
-        dispatch(
+export const setUnreadInChannel =
+    (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<UnreadPostData> =>
+    async (dispatch, getState, services) => {
+        const {data: unread, error} = await dispatch(
             updateOptimistically(
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},
                 async () => {
@@ -83,6 +83,13 @@ const setUnreadInChannel =
                     isManuallyUnread(before, channelId) || undo({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}}),
             ),
         );
+        if (!unread) {
+            return {error};
+        }
+        const data = getUnreadPostData(unread, getState());
+        dispatch({type: 'POST_UNREAD_SUCCESS', data});
+        return {data};
+    };
 
 /** Neither data nor an error if the store lacks the post. */
 type MarkResult = {data?: UnreadPostData | true; error?: unknown};
@@ -100,14 +107,7 @@ export const setUnreadPost =
             return {};
         }
         const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
-        if (isInThread && isCollapsedThreadsEnabled(getState())) {
-            return dispatch(setUnreadInThread(userId, post));
-        }
-        const {data: unread, error} = await dispatch(setUnreadInChannel(userId, post));
-        if (!unread) {
-            return {error};
-        }
-        const data = getUnreadPostData(unread, getState());
-        dispatch({type: 'POST_UNREAD_SUCCESS', data});
-        return {data};
+        return isInThread && isCollapsedThreadsEnabled(getState())
+            ? dispatch(setUnreadInThread(userId, post))
+            : dispatch(setUnreadInChannel(userId, post));
     };

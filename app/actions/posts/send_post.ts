@@ -21,6 +21,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
+import {watchReading} from './late_reading';
 import {outboxOf} from './outbox';
 
 /*
@@ -108,6 +109,7 @@ const sendPost =
         const {sending} = outboxOf(services);
         sending.set(post.id, undefined);
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
+        const endReading = dispatch(watchReading([post.channel_id]));
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
@@ -131,6 +133,9 @@ const sendPost =
         dispatch(recountTeamOf(sent.channel_id));
         if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));
+        }
+        if (!isReadInThread(state, post)) {
+            endReading();
         }
         return {data: sent};
     };
