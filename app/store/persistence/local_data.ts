@@ -6,7 +6,7 @@ import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {RecentSearch} from '@/model/search';
 import {parseJson} from '@/utils/json';
-import type {ById} from '@/utils/records';
+import {type ById, sameContent} from '@/utils/records';
 import type {Action} from '../actions';
 import {findUnsentPosts} from '../cleanup/kept_posts';
 import {isCollapsedThreadsEnabled} from '../selectors/settings/preferences';
@@ -139,29 +139,46 @@ export function createLocalDataActions(state: GlobalState, changes: TextChanges,
 }
 
 const readDraft = (text = '') => {
-    const {draft = '', files = []} = optional(draftShape)(parseJson(text)) ?? {};
-    return {lines: draft.split('\n'), files};
+    const {draft, files = []} = optional(draftShape)(parseJson(text)) ?? {};
+    return {lines: draft ? draft.split('\n') : [], files};
 };
+
+type Draft = ReturnType<typeof readDraft>;
+
+/** The texts of this window and of another one, now and before the last change of each. */
+interface DraftVersions {
+    own: TextChanges;
+    ownBefore: TextChanges;
+    theirs: TextChanges;
+    theirsBefore: TextChanges;
+}
 
 /**
  * Joins the drafts that two windows have changed at the same time, for example because each has returned an unsent
- * message to the text box. `own` are the texts of this window, `changes` the new texts of the other window, and
- * `replaced` its texts before. Leaves out drafts to which this window has added nothing.
+ * message to the text box. What one of them has removed, for example by sending it, stays removed. Leaves out drafts
+ * that are the same as `theirs`.
  */
-export function joinDrafts(own: Texts, changes: TextChanges, replaced: TextChanges = own): Texts {
+export function joinDrafts({own, ownBefore, theirs, theirsBefore}: DraftVersions): Texts {
     const joined: Texts = new Map();
-    const drafts = [...changes].filter(([name]) => /^(channel|thread)Drafts/.test(name));
-    for (const [name, text] of drafts) {
-        const theirs = readDraft(text);
-        const known = [readDraft(replaced.get(name)), theirs];
-        const {lines, files} = readDraft(own.get(name));
-        const newLines = lines.filter(line => line && !known.some(draft => draft.lines.includes(line)));
-        const newFiles = files.filter(
-            ({clientId}) => !known.some(draft => draft.files.some(file => file.clientId === clientId)),
+    for (const [name, text] of theirs) {
+        if (!/^(channel|thread)Drafts/.test(name)) {
+            continue;
+        }
+        const [mine, mineBefore] = [readDraft(own.get(name)), readDraft(ownBefore.get(name))];
+        const [other, otherBefore] = [readDraft(text), readDraft(theirsBefore.get(name))];
+        const join = <T>(pick: (draft: Draft) => T[], keyOf: (item: T) => unknown = item => item): T[] => {
+            const has = (draft: Draft, item: T) => pick(draft).some(known => keyOf(known) === keyOf(item));
+            const added = pick(mine).filter(item => item && !has(otherBefore, item) && !has(other, item));
+            const isRemoved = (item: T) => !has(mine, item) && has(mineBefore, item) && has(otherBefore, item);
+            return [...added, ...pick(other).filter(item => !isRemoved(item))];
+        };
+        const lines = join(draft => draft.lines);
+        const files = join(
+            draft => draft.files,
+            file => file.clientId,
         );
-        if (newLines.length + newFiles.length) {
-            const draft = [...newLines, ...theirs.lines].join('\n');
-            joined.set(name, JSON.stringify({draft, files: [...newFiles, ...theirs.files]}));
+        if (!sameContent({lines, files}, other)) {
+            joined.set(name, JSON.stringify({draft: lines.join('\n'), files}));
         }
     }
     return joined;

@@ -52,6 +52,10 @@ it('keeps what two windows write into a draft at the same time', async () => {
     await expect.poll(getLines).toEqual([all, all]);
     windows[1].write('I');
     await expect.poll(getLines).toEqual([['I'], ['I']]);
+    // The first window sends the text.
+    windows[0].write('');
+    windows[1].write('Maybe.\nI');
+    await expect.poll(getLines).toEqual([['Maybe.'], ['Maybe.']]);
 });
 
 it('shows no failed copy of a message whose window was closed before the answer arrived', async () => {

@@ -36,6 +36,8 @@ export async function syncLocalData(
     /** The data on the device, as last read or written by this window. */
     let written = NO_TEXTS;
     let writtenInputs: unknown[] = [];
+    /** The text that this window's last change of an entry has replaced, by name. */
+    const overwritten: TextChanges = new Map();
     let hasFailed = false;
 
     async function write(changes: TextChanges, replaced: TextChanges): Promise<void> {
@@ -60,6 +62,9 @@ export async function syncLocalData(
         const changed = names.filter(name => written.get(name) !== texts.get(name));
         const pick = (from: Texts): TextChanges => new Map(changed.map(name => [name, from.get(name)]));
         const replaced = pick(written);
+        for (const [name, text] of replaced) {
+            overwritten.set(name, text);
+        }
         written = texts;
         writtenInputs = inputs;
         if (changed.length) {
@@ -77,7 +82,8 @@ export async function syncLocalData(
     function start(texts: Texts): void {
         if (userId && getCurrentUserId(store.getState()) === userId) {
             // The user may have written something before the texts were loaded.
-            const joined = joinDrafts(serializeLocalData(store.getState()), texts, NO_TEXTS);
+            const own = serializeLocalData(store.getState());
+            const joined = joinDrafts({own, ownBefore: NO_TEXTS, theirs: texts, theirsBefore: NO_TEXTS});
             receive(new Map([...texts, ...joined]), false);
             written = texts;
             writtenInputs = [];
@@ -106,10 +112,15 @@ export async function syncLocalData(
         store.subscribe(onChange);
         // Restoring the state may have signed the user out.
         onChange();
-        shared.onMerge((key, changes, replaced) => {
+        shared.onMerge((key, changes, replaced = written) => {
             if (isLoaded && key === getKey(userId)) {
                 save();
-                const joined = joinDrafts(written, changes, replaced);
+                const joined = joinDrafts({
+                    own: written,
+                    ownBefore: overwritten,
+                    theirs: changes,
+                    theirsBefore: replaced,
+                });
                 receive(new Map([...changes, ...joined]), true);
                 written = serializeLocalData(store.getState());
                 if (joined.size) {
