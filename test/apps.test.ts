@@ -68,6 +68,26 @@ test('keeps a dialog open with its values until the integration accepts them', a
     await name.waitFor({state: 'detached'});
 });
 
+test('returns the texts of a closed dialog until the user sends or discards them, but no password', async () => {
+    const page = await app.signIn('ben');
+    const open = async () => {
+        await sendCommand(page, '/trial');
+        return [page.getByLabel('Soil'), page.getByLabel('Gate code')] as const;
+    };
+    const [soil, code] = await open();
+    await soil.fill('Clay, and wet in spring');
+    await code.fill('1234');
+    await page.goBack();
+    await soil.waitFor({state: 'detached'});
+    await open();
+    await expect.poll(() => soil.inputValue()).toBe('Clay, and wet in spring');
+    expect(await code.inputValue()).toBe('');
+    await page.getByRole('button', {name: 'Close'}).click(notDouble);
+    await soil.waitFor({state: 'detached'});
+    await open();
+    expect(await soil.inputValue()).toBe('Sandy, a little sour');
+});
+
 test('notifies the integration when a dialog is closed in any way', async () => {
     const page = await app.signIn('ada');
     const screen = page.getByTestId('interactive_dialog.screen');

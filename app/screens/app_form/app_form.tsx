@@ -3,6 +3,7 @@ import {AppFormExchange} from '@/apps/app_form_exchange';
 import {FormView} from '@/components/form/form_view';
 import {useFormButtons} from '@/components/form/use_form_buttons';
 import {useFormState} from '@/components/form/use_form_state';
+import {useKeptTexts} from '@/components/form/use_kept_texts';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -10,13 +11,22 @@ import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {getStore} from '@/store/store_holder';
 
-/** Shows a form of the apps framework. `AppFormExchange` submits it to the app. */
+/**
+ * Shows a form of the apps framework. `AppFormExchange` submits it to the app. The close button discards the texts, but
+ * they return after Back or a crash.
+ */
 export function AppForm(props: ScreenProps['AppForm']) {
     const text = useText();
     const press = useSinglePress();
     const handleHide = useCloseModal();
-    const [exchange] = useState(() => new AppFormExchange(props, getStore(), handleHide));
+    const finish = () => {
+        forget();
+        return handleHide();
+    };
+    const [exchange] = useState(() => new AppFormExchange(props, getStore(), finish));
     const form = useFormState(exchange.form);
+    const {path, context} = props.call;
+    const forget = useKeptTexts(exchange.form, `app_form ${path} ${JSON.stringify(context)}`);
 
     const hasButtons = form.fields.some(({type}) => type === 'buttons');
     useFormButtons({
@@ -28,6 +38,9 @@ export function AppForm(props: ScreenProps['AppForm']) {
         if (id === 'submit-form') {
             press(exchange.handleSubmit);
         } else if (id === 'close-dialog') {
+            if (!form.isSubmitting) {
+                forget();
+            }
             handleHide();
         }
     });
