@@ -4,6 +4,7 @@ import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
 import {getMsgCountInChannel} from '@/model/channels/unread_counts';
+import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -14,6 +15,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {recountChannel} from './load_channel';
 import {isChannelBeingRead, openedChannelOf} from './opened_channel';
+import {newPostsCounted} from './update_unread_counts';
 import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
@@ -135,10 +137,16 @@ export const markChannelViewedAndReadOnReconnect =
  * user has opened it and not seen these posts before.
  */
 export const readLoadedChannel =
-    (channelId: string): Thunk<Action[]> =>
-    (dispatch, _getState, services) => {
+    (channelId: string, posts: PostRecord[]): Thunk<Action[]> =>
+    (dispatch, getState, services) => {
         const opened = openedChannelOf(services);
         const isFirst = opened.loadedId !== channelId;
         opened.loadedId = channelId;
-        return isFirst && dispatch(isChannelBeingRead(channelId)) ? dispatch(markAsViewedAndReadBatch(channelId)) : [];
+        if (!isFirst || !dispatch(isChannelBeingRead(channelId))) {
+            return [];
+        }
+        // The stored counts may be older than the posts.
+        const newPosts = posts.filter(post => !post.delete_at).map(post => ({post}));
+        dispatch(batchActions(newPostsCounted(getState(), channelId, newPosts), 'BATCH_COUNT_LOADED_POSTS', true));
+        return dispatch(markAsViewedAndReadBatch(channelId));
     };

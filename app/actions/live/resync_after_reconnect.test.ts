@@ -1,5 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {joinTeam} from '@/actions/teams/join_team';
@@ -58,6 +59,23 @@ it('marks the open channel as read only when its missed posts are loaded', async
     expect(countMentions()).toBe(missed);
     controls.release('GET /channels/:id/posts');
     await expect.poll(countMentions).toBe(0);
+});
+
+it('counts the missed posts of the open channel as new messages, also before its counts are loaded', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const {settle} = watchTraffic(ada);
+    await connect(ada);
+    await ada.dispatch(markChannelViewedAndRead(ada.channelId));
+    await settle();
+    ada.dispatch(close(true));
+    for (const message of ['One', 'Two', 'Three']) {
+        createPost(chat, user('ben'), {channel_id: ada.channelId, message});
+    }
+    controls.hold('GET /users/:id');
+    await connect(ada);
+    await expect.poll(() => ada.getMessages()[0]).toBe('Three');
+    expect(ada.getState().views.channel.unreadMessageCount[ada.channelId]).toBe(3);
+    controls.release('GET /users/:id');
 });
 
 it('leaves the user in a team without stored channels that they open during the resync', async () => {

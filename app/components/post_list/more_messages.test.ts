@@ -125,6 +125,16 @@ it('shows again after it was closed only if new messages arrive', () => {
     expect(takeLog()).toEqual(['8 more new']);
 });
 
+it.each([
+    [6, []],
+    [7, ['7 new']],
+])('when %i messages arrive at once below others that were seen arriving', (unreadCount, expected) => {
+    const {view, update, takeLog} = open({unreadCount: 0});
+    view(0, 5);
+    update({unreadCount, newMessageLineIndex: LINE + unreadCount});
+    expect(takeLog()).toEqual(expected);
+});
+
 it('stays hidden while a deep link is pending', () => {
     const {view, takeLog} = open({hasDeepLink: true});
     view(0, 5);

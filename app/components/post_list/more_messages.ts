@@ -114,7 +114,7 @@ export class MoreMessages {
             this.showUnread(this.countMessages(this.stoppedAt));
             this.stoppedAt = undefined;
         } else if (!this.state.count) {
-            this.showUnread(0);
+            this.showArrived(0);
         }
     }
 
@@ -137,7 +137,8 @@ export class MoreMessages {
         if (next.newMessageLineIndex !== line) {
             this.isPressed = false;
             this.reactivate();
-            this.showUnread(line > 0 ? this.countMessages(line) : 0);
+            // The unread count lacks messages below the line that the user saw arriving before.
+            this.showArrived(previous.unreadCount > 0 ? messageCount(previous.items.slice(0, line)) : 0);
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
             this.reactivate();
@@ -177,6 +178,13 @@ export class MoreMessages {
     /** Counts the messages from the newest to the one at the index. */
     private countMessages(index: number): number {
         return messageCount(this.input.items.slice(0, index + 1));
+    }
+
+    /** Shows the button unless all unread messages after the first `seen` ones are in view, or below it. */
+    private showArrived(seen: number): void {
+        if (this.input.unreadCount - seen > this.countMessages(this.rows.at(-1)?.index ?? -1)) {
+            this.showUnread(seen);
+        }
     }
 
     private showUnread(seen: number): void {

@@ -360,6 +360,13 @@ it("keeps the number of new messages in the open channel until the user's own me
     }
 });
 
+it('counts posts from before the connection as new messages in the open channel', async () => {
+    const post = {id: 'missed', channel_id: channelId, user_id: ben.id, root_id: '', type: '', create_at: 1};
+    controls.sendEvent('posted', {post: JSON.stringify(post)}, {channel_id: channelId});
+    await app.until(state => getPost(state, 'missed'));
+    expect(app.getState().views.channel.unreadMessageCount[channelId]).toBe(1);
+});
+
 it('does not count an ephemeral post in the current channel', async () => {
     const {id, total_msg_count} = channel('planning');
     const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};

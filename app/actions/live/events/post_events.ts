@@ -35,6 +35,20 @@ import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /**
+ * Adds posts from before the connection to the number on the button that scrolls to new messages. They arrive all at
+ * once, so the user sees only the last ones.
+ */
+const missedPostsCounted =
+    (channelId: string, posts: PostRecord[]): Thunk<Action[]> =>
+    (_dispatch, getState, {client}) => {
+        const state = getState();
+        const connectedAt = client.getEarliestTime(state.websocket.lastConnectAt);
+        const missed = posts.filter(post => post.create_at < connectedAt && !isReadInThread(state, post));
+        const count = (state.views.channel.unreadMessageCount[channelId] ?? 0) + missed.length;
+        return missed.length ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}}] : [];
+    };
+
+/**
  * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a
  * collapsed thread. If the user has marked the channel as unread, it counts as unread, too.
  */
@@ -52,8 +66,10 @@ const countPosts =
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
             ...(own ? [resetUnreadMessageCount(channelId)] : []),
         ];
-        if (isRead && counted.at(-1) !== own) {
-            return [...records, ...dispatch(markAsViewedAndReadBatch(channelId))];
+        const unseen = own ? counted.slice(counted.indexOf(own) + 1) : counted;
+        if (isRead && unseen.length) {
+            const missed = dispatch(missedPostsCounted(channelId, unseen));
+            return [...records, ...missed, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
         return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}}] : records;
     };

@@ -47,7 +47,8 @@ export const loadForChannelScreen =
                     if (list && hasOlder) {
                         flags.push(setLoadMorePostsVisible(hasOlder(list, state)));
                     }
-                    const read = list && !isOlder ? dispatch(readLoadedChannel(channelId)) : [];
+                    const read =
+                        list && !isOlder ? dispatch(readLoadedChannel(channelId, Object.values(list.posts))) : [];
                     return [...endActions, ...flags, ...read];
                 },
             }),
