@@ -36,6 +36,7 @@
  * | load what a screen shows                           | `useLoad(load)`, `startLoad(load)` in actions   |
  * | change the store at once, and undo it on failure   | `updateOptimistically(change, request, undo)`   |
  * | send a request only after earlier ones have ended  | `runInQueue(queue, request)`                    |
+ * | show an alert if an action fails                   | `tellFailure(action)`                           |
  *
  * Actions named `get…`, `fetch…` or `load…` all request data from the server. Selectors can have the same names: they
  * read the store, and their first argument is the state.
@@ -134,6 +135,17 @@ export const IF_LOST: RetryPolicy = {
         }
     },
 };
+
+/** Runs an action that the user has started, and shows an alert if it fails. */
+export const tellFailure =
+    <T>(action: AsyncAction<T>): AsyncAction<T> =>
+    async (dispatch, _getState, {tell}) => {
+        const result = await dispatch(action);
+        if (result.error) {
+            tell({text: 'mobile.failed_network_action.title', error: result.error});
+        }
+        return result;
+    };
 
 interface BoundCall<T> extends FailureOptions {
     clientFunc: (client: Client) => Promise<T>;

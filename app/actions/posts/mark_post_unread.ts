@@ -1,6 +1,6 @@
 import {waitForViewReports} from '@/actions/channels/view_reports';
 import {updateOptimistically} from '@/actions/optimistic_update';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@/actions/threads/threads';
 import {isChannelMuted} from '@/model/channels/channels';
 import type {ChannelUnreadRecord} from '@/model/channels/types';
@@ -96,8 +96,8 @@ type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
 /**
  * Marks a post and all later ones in its channel as unread. If `location` is a thread and threads are collapsed, marks
- * those in the thread instead, which the user then follows. Does nothing if the store lacks the post, as for an item that
- * combines several posts.
+ * those in the thread instead, which the user then follows. Shows an alert if that fails. Does nothing if the store
+ * lacks the post, as for an item that combines several posts.
  */
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>
@@ -108,6 +108,6 @@ export const setUnreadPost =
         }
         const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
         return isInThread && isCollapsedThreadsEnabled(getState())
-            ? dispatch(setUnreadInThread(userId, post))
-            : dispatch(setUnreadInChannel(userId, post));
+            ? dispatch(tellFailure(setUnreadInThread(userId, post)))
+            : dispatch(tellFailure(setUnreadInChannel(userId, post)));
     };

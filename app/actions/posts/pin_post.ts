@@ -1,5 +1,5 @@
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/response_shapes';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -34,6 +34,6 @@ const setPinned =
         return result;
     };
 
-/** Pins a post on the server, and then in the store. An error is returned, but not shown to the user. */
-export const pinPost = (postId: string) => setPinned(postId, true);
-export const unpinPost = (postId: string) => setPinned(postId, false);
+/** Pins a post on the server, and then in the store. Shows an alert if that fails. */
+export const pinPost = (postId: string) => tellFailure(setPinned(postId, true));
+export const unpinPost = (postId: string) => tellFailure(setPinned(postId, false));

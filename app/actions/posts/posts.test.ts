@@ -134,10 +134,12 @@ it('pins and unpins, saves and unsaves, adds and removes a reaction', async () =
     );
     expect(describe()).toEqual(before);
 
-    chat.controls.fail('PUT /users/:id/preferences');
-    await ada.dispatch(flagPost(id));
+    for (const route of ['PUT /users/:id/preferences', 'POST /posts/:id/pin']) {
+        chat.controls.fail(route);
+    }
+    await Promise.all([flagPost(id), pinPost(id)].map(ada.dispatch));
     expect(describe()).toEqual(before);
-    expect(ada.told).toHaveLength(1);
+    expect(ada.told).toHaveLength(2);
 });
 
 it('marks a post and all later ones as unread', async () => {
@@ -155,6 +157,7 @@ it('marks a post and all later ones as unread', async () => {
     const [inChannel = 0, inTeam = 0] = countUnread();
     chat.controls.fail('POST /users/:id/posts/:post/set_unread');
     expect((await ada.dispatch(setUnreadPost(userId, id))).error).toBeTruthy();
+    expect(ada.told).toHaveLength(1);
     expect([isManuallyUnread(ada.getState(), channelId), ...countUnread()]).toEqual([false, inChannel, inTeam]);
 
     await ada.dispatch(setUnreadPost(userId, id));

@@ -1,7 +1,7 @@
 import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import {isOnServer} from '@/model/posts/posts';
 import type {ReactionRecord} from '@/model/posts/types';
@@ -14,15 +14,8 @@ import type {Thunk} from '@/store/store';
  * Adds or removes a reaction after earlier requests for it, so that a late answer doesn't undo the next choice. Tells the
  * user if that fails, because the reaction on the screen changes back.
  */
-const queueReaction =
-    <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
-    async (dispatch, _getState, {tell}) => {
-        const result = await dispatch(runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call)));
-        if (result.error) {
-            tell({text: 'mobile.failed_network_action.title', error: result.error});
-        }
-        return result;
-    };
+const queueReaction = <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
+    tellFailure(runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call)));
 
 /** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =

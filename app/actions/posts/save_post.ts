@@ -1,23 +1,27 @@
-import type {AsyncAction} from '@/actions/server_call';
-import {buildPreference, deletePreferences, saveSetting} from '@/actions/users/preferences';
+import {type AsyncAction, tellFailure} from '@/actions/server_call';
+import {buildPreference, deletePreferences, savePreferences} from '@/actions/users/preferences';
 import {analytics} from '@/analytics';
 import {Preferences} from '@/model/settings/preferences';
 import {getCurrentUserId} from '@/store/selectors/current';
 
-/** Adds the post to the saved messages. Each of them is a preference of the user. Shows an alert if that fails. */
+/* Each saved message is a preference of the user. */
+
+/** Adds the post to the saved messages. Shows an alert if that fails. */
 export const flagPost =
     (postId: string): AsyncAction =>
-    dispatch => {
+    (dispatch, getState) => {
         analytics.trackAction('action_posts_flag');
-        return dispatch(saveSetting(Preferences.CATEGORY_FLAGGED_POST, postId, 'true'));
+        const userId = getCurrentUserId(getState());
+        const preference = buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId);
+        return dispatch(tellFailure(savePreferences(userId, [preference])));
     };
 
+/** Removes the post from the saved messages. Shows an alert if that fails. */
 export const unflagPost =
     (postId: string): AsyncAction =>
     (dispatch, getState) => {
         analytics.trackAction('action_posts_unflag');
         const userId = getCurrentUserId(getState());
-        return dispatch(
-            deletePreferences(userId, [buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId)]),
-        );
+        const preference = buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId);
+        return dispatch(tellFailure(deletePreferences(userId, [preference])));
     };

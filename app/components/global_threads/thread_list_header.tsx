@@ -1,3 +1,4 @@
+import {tellFailure} from '@/actions/server_call';
 import {
     handleViewingGlobalThreadsAll,
     handleViewingGlobalThreadsUnreads,
@@ -30,7 +31,7 @@ export function ThreadListHeader({viewingUnreads, haveUnreads}: Props) {
             decline: 'global_threads.markAllRead.cancel',
         });
         if (isSure) {
-            dispatch(markAllThreadsInTeamRead(userId, teamId));
+            dispatch(tellFailure(markAllThreadsInTeamRead(userId, teamId)));
         }
     };
     const unreads = (
