@@ -108,6 +108,22 @@ async function confirmError(page: Page): Promise<void> {
     await page.getByRole('button', {name: 'OK'}).click();
 }
 
+test('returns the text of automatic replies that the server has refused', async () => {
+    const page = await app.signIn('ben');
+    await openSetting(page, 'general_settings.notifications.action');
+    const open = async () => {
+        await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+        await page.getByTestId('notification_settings_auto_responder.enabled').click();
+    };
+    await open();
+    await page.locator('textarea:focus').fill('Back on Monday');
+    failOnce('PUT /users/:id/patch');
+    await page.keyboard.press('Escape');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
+    await open();
+    expect(await page.locator('textarea:focus').inputValue()).toBe('Back on Monday');
+});
+
 test('restores the old theme if the server refuses the new one', async () => {
     const page = await app.signIn('ben');
     await openSetting(page, 'general_settings.display.action', 'display_settings.theme.action');

@@ -34,6 +34,9 @@ const withNotifyProps = (user: UserRecord, patch: UserNotifyProps): ActionOf<'RE
     data: {...user, notify_props: {...getNotificationProps(user), ...patch}},
 });
 
+/** The id under which the device keeps the text of automatic replies after a failed save. */
+export const AUTO_REPLY_FORM = 'auto_responder';
+
 /** Restores the former settings, except for those that have changed again since. */
 const restoreNotifyProps =
     (former: UserNotifyProps, patch: UserNotifyProps): Thunk =>
@@ -68,6 +71,14 @@ export const saveNotifyProps =
                 'notify_props',
             ),
         );
+        const message = patch.auto_responder_message;
+        if (message) {
+            dispatch({
+                type: 'FORM_TEXTS_CHANGED',
+                formId: AUTO_REPLY_FORM,
+                texts: result.error ? {message} : undefined,
+            });
+        }
         if (result.error) {
             tell(SAVE_FAILED);
         }

@@ -1,5 +1,7 @@
 import {useState} from 'react';
+import {AUTO_REPLY_FORM} from '@/actions/users/notify_props';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useFormTexts} from '@/hooks/use_form_texts';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
@@ -16,7 +18,7 @@ const amOutOfOffice = (state: GlobalState) =>
 
 /**
  * Switches the automatic reply to direct messages on or off, and sets its text. While it is on, the user's status is
- * "out of office". Changes are saved when the user leaves the screen.
+ * "out of office". Changes are saved when the user leaves the screen. If that fails, the text returns the next time.
  */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
@@ -27,7 +29,8 @@ export function NotificationSettingsAutoResponder() {
     // not be changed back.
     const [chosen, choose] = useState<boolean>();
     const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
-    const [message, setMessage] = useState(stored.auto_responder_message || defaultMessage);
+    const {texts} = useFormTexts(AUTO_REPLY_FORM, {message: stored.auto_responder_message || defaultMessage});
+    const [message, setMessage] = useState(texts.message);
 
     useSaveOnLeave(() => {
         const auto_responder_message = message || defaultMessage;
