@@ -16,6 +16,7 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
+import {watchTraffic} from '../../../test/support/traffic';
 import {
     getThread,
     getThreads,
@@ -213,4 +214,24 @@ it('keeps an old unread thread in the list of unread ones when the list is loade
     expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
     await ada.dispatch(refreshThreads());
     expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
+});
+
+it('counts the unread threads after a burst of replies with few requests', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId: channel_id} = ada;
+    const {user} = byName(chat.chat);
+    const answer = (root_id: string) =>
+        createServerPost(chat.chat, user('ben'), {channel_id, root_id, message: 'Any news?'});
+    const roots = Array.from({length: 20}, (_, index) => {
+        const {id} = createServerPost(chat.chat, user('ada'), {channel_id, message: `Order ${index}`});
+        answer(id);
+        return id;
+    });
+    await connect(ada);
+    const {take, settle} = watchTraffic(ada);
+    roots.forEach(answer);
+    const countUnread = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_threads;
+    await expect.poll(countUnread).toBeGreaterThanOrEqual(roots.length);
+    await settle();
+    expect(take().requests.filter(request => request.includes('/threads')).length).toBeLessThan(roots.length / 2);
 });

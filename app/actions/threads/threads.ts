@@ -1,3 +1,4 @@
+import {type Load, startLoad} from '@/actions/loads';
 import {receivedPosts} from '@/actions/posts/action_creators';
 import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
@@ -106,17 +107,17 @@ export const getThreads =
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
             if (isStale) {
-                dispatch(withRetry(getThreads(userId, teamId, options)));
+                dispatch(startLoad(threadPage(userId, teamId, options)));
             }
         }
         return result;
     };
 
-interface Refresh {
-    retryPolicy?: RetryPolicy;
-    /** Defaults to all threads that the team lists, because the user may have scrolled to later pages. */
-    perPage?: number;
-}
+/** Describes the load of a page of followed threads, so that a burst of events requests it only once or twice. */
+const threadPage = (userId: string, teamId: string, options: ThreadPageOptions): Load => ({
+    key: `threads of team ${teamId} ${JSON.stringify(options)}`,
+    run: withRetry(getThreads(userId, teamId, options)),
+});
 
 /**
  * Loads the followed threads of the current team again, or only the unread ones if their tab is chosen. Loading only
@@ -124,15 +125,16 @@ interface Refresh {
  * collapsed.
  */
 export const refreshThreads =
-    ({retryPolicy, perPage}: Refresh = {}): Thunk<Promise<void>> =>
+    (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const state = getState();
         if (isCollapsedThreadsEnabled(state)) {
             const teamId = getCurrentTeamId(state);
             // Unread threads can be older than all others that are stored.
             const unread = getViewingGlobalThreadsUnread(state);
+            // The user may have scrolled to later pages.
             const listed = unread ? 0 : (getThreadsInTeam(state)[teamId]?.length ?? 0);
-            const options = {unread, perPage: perPage ?? Math.max(listed, ViewTypes.CRT_CHUNK_SIZE)};
+            const options = {unread, perPage: Math.max(listed, ViewTypes.CRT_CHUNK_SIZE)};
             await dispatch(withRetry(getThreads(getCurrentUserId(state), teamId, options), retryPolicy));
         }
     };
@@ -145,7 +147,7 @@ export const refreshThreadsOfAllTeams =
     (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const state = getState();
-        await dispatch(refreshThreads({retryPolicy}));
+        await dispatch(refreshThreads(retryPolicy));
         const others = getMyTeams(state).filter(({id}) => id !== getCurrentTeamId(state));
         for (const {id} of isCollapsedThreadsEnabled(state) ? others : []) {
             await dispatch(withRetry(getThreads(getCurrentUserId(state), id), retryPolicy));
@@ -153,7 +155,13 @@ export const refreshThreadsOfAllTeams =
     };
 
 /** Loads the unread counts of the current team again. */
-export const recountThreads = () => refreshThreads({perPage: 5});
+export const recountThreads = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const state = getState();
+    if (isCollapsedThreadsEnabled(state)) {
+        const options = {unread: getViewingGlobalThreadsUnread(state), perPage: 5};
+        await dispatch(startLoad(threadPage(getCurrentUserId(state), getCurrentTeamId(state), options)));
+    }
+};
 
 /**
  * Returns the team whose counts change with a thread. The threads of direct and group channels belong to all teams, and
