@@ -1,10 +1,13 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {viewChannel} from '../server/chat/rules/channels/reading';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
 const app = await startApp();
+const {team, user} = byName(app.chat);
 
 const openSettingsDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
 
@@ -42,6 +45,24 @@ test('applies changed settings on the user’s other devices', async () => {
     await phone.getByText('Never').click();
     await phone.getByRole('button', {name: 'SAVE'}).click();
     await push.getByText('Never').waitFor();
+});
+
+test('counts mentions in threads of other teams after collapsed threads are switched on', async () => {
+    const {chat, controls} = app;
+    const [ada, ben] = [user('ada'), user('ben')];
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    const channels = [...chat.db.channels.values()].filter(({id}) => chat.db.channelMembers.get(id)?.has(ada.id));
+    const channel_id = channels.find(({team_id}) => team_id === team('beta').id)?.id ?? '';
+    const {id: root_id} = createPost(chat, ada, {channel_id, message: 'Who is in?'});
+    createPost(chat, ben, {channel_id, root_id, message: '@ada me.'});
+    for (const channel of channels) {
+        viewChannel(chat, ada, channel);
+    }
+    controls.changeConfig({CollapsedThreads: 'disabled'});
+    const page = await app.signIn('ada');
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    await page.getByTestId('main_sidebar_drawer.button.badge').getByText('1', {exact: true}).waitFor();
 });
 
 test('shows and clears a custom status on all devices of the user', async () => {
@@ -95,7 +116,7 @@ test('focuses the text of automatic replies, and saves it later if the app is cl
     await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
     await page.getByTestId('notification_settings_auto_responder.enabled').click();
     await page.locator('textarea:focus').fill('Back on Monday');
-    const getMessage = () => byName(app.chat).user('ada').notify_props?.auto_responder_message;
+    const getMessage = () => user('ada').notify_props?.auto_responder_message;
     expect(getMessage()).not.toBe('Back on Monday');
     await page.reload();
     await expect.poll(getMessage).toBe('Back on Monday');
@@ -161,7 +182,7 @@ test('keeps a nickname that was changed on another device while the profile was 
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.edit_profile').click();
     await page.getByLabel('Position').fill('Cook');
-    const ben = byName(app.chat).user('ben');
+    const ben = user('ben');
     const update = page.waitForResponse('**/users/me');
     updateUser(app.chat, ben, {nickname: 'Benny'});
     await (await update).finished();

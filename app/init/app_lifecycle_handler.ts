@@ -206,7 +206,11 @@ function onCRTPreferenceChanged(): void {
 const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
-    await dispatch(withRetry(loadMe(user), dispatch(retryUntilNextResync())));
+    const policy = dispatch(retryUntilNextResync());
+    await dispatch(withRetry(loadMe(user), policy));
+    const {refreshThreadsOfAllTeams} = await import('@/actions/threads/threads');
+    // The screens load only the current team's threads, but the badge also counts the others.
+    dispatch(refreshThreadsOfAllTeams(policy));
 };
 
 const onRestartApp = () => getStore().dispatch(reload());
