@@ -63,7 +63,7 @@ function useOlderPosts() {
 
 function useAllThreads() {
     const threads = useFollowedThreads();
-    useEffect(threads.loadMore);
+    useEffect(threads.next.loadMore);
     return threads.ids;
 }
 

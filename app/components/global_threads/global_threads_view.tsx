@@ -1,8 +1,8 @@
 import {useEffect, useRef} from 'react';
 import {FailedLoad} from '@/components/kit/states/failed_load';
-import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
+import {NextPageFooter} from '@/components/list/next_page_footer';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import styles from './global_threads.module.css';
@@ -12,7 +12,7 @@ import {ThreadsEmptyState} from './threads_empty_state';
 import {useFollowedThreads} from './use_followed_threads';
 
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
-    const {ids, isUnreads, status, error, retry, refresh, loadMore, isLoadingMore} = threads;
+    const {ids, isUnreads, status, error, retry, refresh, next} = threads;
     const teamId = useSelector(getCurrentTeamId);
     const list = useRef<HTMLDivElement>(null);
     // biome-ignore lint/correctness/useExhaustiveDependencies: another list starts at the top
@@ -35,10 +35,10 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
             ref={list}
             data={ids}
             renderItem={({id}) => <ThreadItem threadId={id} />}
-            onLoadMore={loadMore}
+            onLoadMore={next.loadMore}
             {...refresh}
-            loading={isLoadingMore}
-            loadingComponent={<LoadingSpinner size="small" />}
+            loading={next.status !== 'ready'}
+            loadingComponent={<NextPageFooter {...next} />}
             noResults={renderPlaceholder()}
             testID="global_threads"
         />

@@ -36,6 +36,6 @@ it('loads the next page of the open tab after a late response for the other one'
     await expect.poll(() => getThreads()).toMatchObject({isUnreads: false, status: 'ready'});
     sendUnreads();
     await expect.poll(() => getThreads().ids).toEqual(['newer', 'new', 'old']);
-    getThreads().loadMore();
+    getThreads().next.loadMore();
     await expect.poll(() => requests.at(-1)).toBe('new');
 });

@@ -15,7 +15,7 @@ import {
 
 /**
  * The ids of the followed threads in the chosen tab: the stored ones at once, then the first page, and more with
- * `loadMore`. `status`, `error` and `retry` refer to the first page.
+ * `next.loadMore`. `status`, `error` and `retry` refer to the first page.
  */
 export function useFollowedThreads() {
     const userId = useSelector(getCurrentUserId);
@@ -54,7 +54,6 @@ export function useFollowedThreads() {
         hasUnreads: unread > 0,
         ...first,
         refresh: useRefresh(first.retry),
-        loadMore: next.loadMore,
-        isLoadingMore: next.status !== 'ready',
+        next,
     };
 }

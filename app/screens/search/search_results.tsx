@@ -3,9 +3,9 @@ import type {VirtualizerHandle} from 'virtua';
 import type {LoadState} from '@/actions/loads';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
-import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
+import {NextPageFooter} from '@/components/list/next_page_footer';
 import {PostListRetry} from '@/components/post_list/post_list_retry';
 import {ResultList} from '@/components/result_list/result_list';
 import {useNextPage} from '@/hooks/use_next_page';
@@ -70,7 +70,7 @@ export const SearchResults = memo(function SearchResults(props: Props) {
                 return null;
             default:
                 return postIds.length > 0 || !isComplete ? (
-                    next.status !== 'ready' && <LoadingSpinner size="small" />
+                    next.status !== 'ready' && <NextPageFooter {...next} />
                 ) : (
                     <EmptyState title={text('mobile.search.no_results')} />
                 );
