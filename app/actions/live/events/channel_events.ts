@@ -129,14 +129,14 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
  * Marks a channel as read that the user has marked as unread, if the server has a later view from another device. The
  * event of an earlier view on this device can arrive late.
  */
-const readIfViewedSince =
+export const readIfViewedSince =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const viewedAt = getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
         const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         const state = getState();
         if (mine && isManuallyUnread(state, channelId) && mine.member.last_viewed_at > viewedAt) {
-            dispatch({type: 'CHANNEL_READ', data: {channelId}});
+            dispatch({type: 'CHANNEL_READ', data: {channelId, until: mine.member.last_viewed_at}});
             dispatch(clearChannelNotifications(channelId));
         }
     };

@@ -327,6 +327,9 @@ it('marks the open channel as read that the user marked as unread and then reads
     // The late event makes the app ask for later views, and the user's own message counts as one.
     await settle();
     createPost(chat, ada, {channel_id: channelId, message: 'From another device'});
+    await app.until(state => unreadIn(state, 'planning') === 0);
+
+    await app.dispatch(setUnreadPost(ada.id, post.id));
     await app.until(state => unreadIn(state, 'planning') === 3);
     viewChannel(chat, ada, channel('planning'));
     await app.until(state => unreadIn(state, 'planning') === 0);

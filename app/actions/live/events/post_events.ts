@@ -31,7 +31,7 @@ import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
-import {fetchChannelAndAddToSidebar} from './channel_events';
+import {fetchChannelAndAddToSidebar, readIfViewedSince} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /**
@@ -121,6 +121,13 @@ export const handleNewPosts =
             completePosts(...others),
             ...received.slice(-1).map(showConversation),
         ];
+        if (
+            isManuallyUnread(state, channelId) &&
+            others.some(post => isOwnMessage(userId, post) && !isReadInThread(state, post))
+        ) {
+            // On the server, a message from another device has marked the channel as read.
+            actions.push(readIfViewedSince(channelId));
+        }
         // When the user joins a channel, another event adds the channel.
         const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
         if (!isKnown || others.some(post => isOwnMessage(userId, post))) {
