@@ -1,10 +1,11 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
-import {createPost} from '../server/chat/rules/posts/posts';
+import {createPost, pinPost} from '../server/chat/rules/posts/posts';
 import {toThreadRecord} from '../server/chat/rules/threads/threads';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openChannel, openDrawer, waitForChannel} from './support/drawer';
+import {openScreen} from './support/open_screen';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
@@ -91,4 +92,21 @@ test('loads more pages if the first ones don’t fill the list', async () => {
     for (const name of ['plot-75', 'plot-79']) {
         await page.getByTestId('more_channels.custom_list').getByText(name).waitFor();
     }
+});
+
+test('updates an open list of pinned messages after an outage', async () => {
+    const pin = (message: string) =>
+        pinPost(app.chat, createPost(app.chat, user('ben'), {channel_id: planning, message}), true);
+    pin('The key is under the mat.');
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await openScreen(page, 'PinnedPosts');
+    const list = page.getByTestId('pinned_messages.screen');
+    await list.getByText('under the mat').waitFor();
+    await page.context().setOffline(true);
+    await page.getByTestId('network_indicator').getByText('No internet connection').waitFor({state: 'attached'});
+    pin('The key is in the shed.');
+    app.controls.refuseResuming(true);
+    await page.context().setOffline(false);
+    await list.getByText('in the shed').waitFor();
 });

@@ -2,6 +2,8 @@ import {useEffect, useState} from 'react';
 import type {Load} from '@/actions/loads';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
 import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
+import {withRetry} from '@/actions/server_call';
+import {untilAnswered} from '@/actions/until_answered';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
@@ -27,6 +29,24 @@ interface Props {
 
 const NO_POSTS: string[] = [];
 
+/** Loads the list again after each later connection, because the app may have missed changes. */
+function useReloadAfterConnect({key, run}: Load): void {
+    const dispatch = useDispatch();
+    const connectedAt = useSelector(state => state.websocket.lastConnectAt);
+    const [openedAt] = useState(connectedAt);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the key tells loads apart
+    useEffect(() => {
+        let isNeeded = connectedAt !== openedAt;
+        const policy = untilAnswered(() => isNeeded);
+        if (isNeeded) {
+            dispatch(withRetry(run, policy));
+        }
+        return () => {
+            isNeeded = false;
+        };
+    }, [dispatch, connectedAt, openedAt, key]);
+}
+
 /** A list of posts that is loaded again each time its screen is opened. */
 function ListedPosts({load, getPostIds, look, empty, testID}: Props) {
     const dispatch = useDispatch();
@@ -35,6 +55,7 @@ function ListedPosts({load, getPostIds, look, empty, testID}: Props) {
     const postIds = useSelector(state => prepare(state, getPostIds(state)));
     useEffect(() => dispatch(clearSearch()), [dispatch]);
     const {status, error, retry} = useLoad(load);
+    useReloadAfterConnect(load);
     useTopBarButtons(button => {
         if (button === 'close-settings') {
             dismissModal({componentId});
