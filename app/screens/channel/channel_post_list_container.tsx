@@ -15,7 +15,11 @@ import {PostListLocations} from '@/model/posts/constants';
 import {isGuestUser} from '@/model/roles/roles';
 import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getPostIdsInCurrentChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
+import {
+    getPostIdsInCurrentChannel,
+    getRecentPostsChunkInChannel,
+    getUnsentPostIdsInChannel,
+} from '@/store/selectors/posts/posts';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import {prepareNextScreens} from './prepare_next_screens';
@@ -76,31 +80,34 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
             prepareNextScreens();
         }
     }, [hasPosts]);
+    const unsentIds = useSelector(state => (hasPosts ? undefined : getUnsentPostIdsInChannel(state, channelId)));
     const {loadMore, status, retry} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
 
     if (!channelId) {
         const message = text('mobile.failed_network_action.teams_channel_description', {teamName});
         return <MissingPosts hasChannel={false} load={teamLoad} message={message} />;
     }
-    if (!oldest && mayHaveOlder) {
-        return (
-            <MissingPosts hasChannel load={load} message={text('mobile.failed_network_action.messages_description')} />
-        );
+    const missingPosts = !hasPosts && mayHaveOlder && (
+        <MissingPosts hasChannel load={load} message={text('mobile.failed_network_action.messages_description')} />
+    );
+    if (missingPosts && !unsentIds?.length) {
+        return missingPosts;
     }
     return (
         <PostList
             channelId={channelId}
-            postIds={postIds}
+            postIds={hasPosts ? postIds : unsentIds}
             lastViewedAt={lastViewedAt}
             indicateNewMessages
             showMoreMessagesButton
             onLoadMoreUp={loadMore}
             footer={
-                mayHaveOlder ? (
+                missingPosts ||
+                (mayHaveOlder ? (
                     <LoadMorePostsRow channelId={channelId} loadMore={status === 'failed' ? retry : loadMore} />
                 ) : (
                     <ChannelIntro channelId={channelId} emptyChannel={!oldest} />
-                )
+                ))
             }
             location={PostListLocations.CHANNEL}
             testID="channel.post_list"

@@ -9,6 +9,7 @@ import {
 import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
+import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -202,6 +203,16 @@ export const getPostIdsInChannel = (state: GlobalState, channelId: string): stri
 
 export const getPostIdsInCurrentChannel = (state: GlobalState): string[] | null =>
     getPostIdsInChannel(state, getCurrentChannelId(state));
+
+/** The ids of a channel's pending and failed posts, the newest first. Until the channel is loaded, they are not listed. */
+export const getUnsentPostIdsInChannel = createIdsSelector(
+    [getAllPosts, isCollapsedThreadsEnabled, (_state: GlobalState, channelId: string) => channelId],
+    (posts, collapsedThreads, channelId) =>
+        findUnsentPosts(posts)
+            .filter(post => post.channel_id === channelId && !(collapsedThreads && post.root_id))
+            .sort(comparePosts)
+            .map(byId),
+);
 
 const getLastPosts = createIdsSelector(
     [getAllPosts, (state: GlobalState) => state.entities.posts.postsInChannel],
