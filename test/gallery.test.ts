@@ -106,7 +106,10 @@ test('opens a document, cancels the download with a second tap, and caches the f
     const open = async () => {
         const opened = page.context().waitForEvent('page');
         await row.tap();
-        await (await opened).getByText('<script>alert(1)</script> Müller').waitFor();
+        const document = await opened;
+        await document.getByText('<script>alert(1)</script> Müller').waitFor();
+        // In a tab behind it, a tap can take so long that it becomes a long press.
+        await document.close();
         // Until the progress bar is gone, another tap cancels the download.
         await row.getByRole('progressbar').waitFor({state: 'detached'});
     };
