@@ -71,7 +71,7 @@ export default defineConfig({
     test: {
         expect: {poll: {timeout: 25_000}},
         // Each step has a timeout of its own, so these only end tests that hang.
-        testTimeout: 120_000,
+        testTimeout: 300_000,
         hookTimeout: 60_000,
         projects: [
             {
@@ -80,7 +80,7 @@ export default defineConfig({
             },
             {
                 extends: true,
-                test: {name: 'sync', include: SYNC_TESTS, testTimeout: 300_000},
+                test: {name: 'sync', include: SYNC_TESTS},
             },
             {
                 extends: true,

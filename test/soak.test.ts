@@ -16,5 +16,6 @@ const seeds = SEED ? [Number(SEED)] : [0, 5, 2, 7];
 it.concurrent.each(seeds)(
     'no message is lost, duplicated or in the wrong order on bad networks with the seed %i',
     async seed => expect(soak({seed, messages})).resolves.toBeUndefined(),
-    2000 * messages,
+    // Only ends tests that hang. A message takes 50 ms, but a second or more on a busy machine.
+    10_000 * messages,
 );

@@ -5,12 +5,15 @@ import type {Chat} from '../../server/chat/chat';
 import {describeAll} from './describe_state';
 import {createExpectedState} from './expected_state';
 
-/** After eight refused connections in a row, an app waits 24 seconds before the next. */
-const MAX_WAIT_MS = 60_000;
+/**
+ * Takes at least 30 seconds: after eight refused connections in a row, an app waits 24 seconds before the next. A busy
+ * machine takes longer for the comparisons, too, and not only for what they wait for.
+ */
+const MAX_COMPARISONS = 3000;
 
 /**
- * Waits until an app's state stays in sync with the server, and throws after a minute. `describe` returns the part of
- * the state to compare, and `when` begins the error message.
+ * Waits until an app's state stays in sync with the server, and throws if it doesn't come to that. `describe` returns the
+ * part of the state to compare, and `when` begins the error message.
  */
 export async function expectInSync(
     chat: Chat,
@@ -18,14 +21,13 @@ export async function expectInSync(
     when: string,
     describe: (state: GlobalState) => object = describeAll,
 ): Promise<void> {
-    const deadline = Date.now() + MAX_WAIT_MS;
-    for (let matches = 0; matches < 3; ) {
+    for (let matches = 0, comparisons = 1; matches < 3; comparisons += 1) {
         await sleep(10);
         try {
             assert.deepEqual(describe(getState()), describe(createExpectedState(chat, getState())));
             matches += 1;
         } catch (error) {
-            if (Date.now() > deadline && error instanceof Error) {
+            if (comparisons >= MAX_COMPARISONS && error instanceof Error) {
                 error.message = `${when}: ${error.message}`;
                 throw error;
             }
