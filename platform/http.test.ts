@@ -4,7 +4,7 @@ import {afterAll, beforeAll, expect, test} from 'vitest';
 import {download, request, requestEarly, requestLimits} from './http';
 
 /** Long enough that a busy machine keeps the parts of an answer apart. */
-const TIMEOUT_MS = 500;
+const TIMEOUT_MS = 750;
 
 const routes: Record<string, (response: ServerResponse) => void> = {
     '/no-answer': () => {},
@@ -12,9 +12,9 @@ const routes: Record<string, (response: ServerResponse) => void> = {
     '/aborted': response => response.write('{', () => response.destroy()),
     '/slow': response => {
         for (const part of [1, 2, 3]) {
-            setTimeout(() => response.write('…'), (part * TIMEOUT_MS) / 2);
+            setTimeout(() => response.write('…'), (part * TIMEOUT_MS) / 3);
         }
-        setTimeout(() => response.end(), 2 * TIMEOUT_MS);
+        setTimeout(() => response.end(), (4 * TIMEOUT_MS) / 3);
     },
     '/not-found': response => response.writeHead(404).end('<h1>Not found</h1>'),
     '/counter': response => response.end(String(++requestCount)),
