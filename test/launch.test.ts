@@ -250,11 +250,14 @@ test('shows no data of another user who has signed in in a second tab', async ()
     await app.enter(adas, 'ada');
     await townSquare(adas).waitFor();
     await adas.goto('about:blank');
+    // In a tab that is covered, each tap takes seconds.
+    await bens.bringToFront();
     await bens.getByPlaceholder('Write to Town Square').fill('a draft');
     await openDrawer(bens);
     await bens.getByRole('navigation').getByText('Books').click();
     await expect.poll(() => readDevice(bens)).toContain('Books');
 
+    await adas.bringToFront();
     await adas.goto('/');
     await townSquare(adas).waitFor();
     expect(await adas.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
