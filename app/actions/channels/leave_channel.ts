@@ -4,6 +4,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {analytics} from '@/analytics';
 import type {ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
+import {getJoinedChannelId} from '@/store/selectors/calls';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -58,11 +59,16 @@ const removeMembership =
     };
 
 /**
- * Leaves a channel, and restores the membership if that fails. Moves failed posts into the channel's draft and tells
- * the user. The default channel opens first if this one is open, or with `reset`.
+ * Leaves a channel and its call, and restores the membership if that fails. Moves failed posts into the channel's draft
+ * and tells the user. The default channel opens first if this one is open, or with `reset`.
  */
 export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
     queueMembershipChange(id, async (dispatch, getState) => {
+        if (id === getJoinedChannelId(getState())) {
+            // Otherwise the server removes the user from the call, and the app says so as if somebody else had done it.
+            const {leaveCall} = await import('@/calls/join_and_leave_call');
+            dispatch(leaveCall());
+        }
         await dispatch(replaceChannel(id, reset));
         const leaving = dispatch(removeMembership(id));
         if (id === getCurrentChannelId(getState())) {
