@@ -48,7 +48,7 @@ export const postLists: Routes = (api, chat) => {
 
     api.get('/channels/:channel_id/pinned', c => {
         const all = db.channelPosts.get(channelFromPath(chat, c).id) ?? [];
-        const pinned = all.filter(post => post.is_pinned && !post.delete_at).reverse();
+        const pinned = all.filter(post => post.is_pinned && !post.delete_at);
         return c.json(createPostList(chat, c.get('user'), pinned, {...WITH_THREADS, skipFetchThreads: true}));
     });
 
