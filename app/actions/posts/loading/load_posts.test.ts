@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
+import {getConfig} from '@/store/selectors/config';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
 import {getThreadsForPosts} from '@/unused/actions/post_loading';
@@ -49,6 +50,17 @@ it('loads a post with the posts around it', async () => {
         'Monday is fine.',
         'Shall we meet on Monday?',
     ]);
+});
+
+it('lists no replies if threads are collapsed while posts are loaded', async () => {
+    const ben = await chat.signIn('ben');
+    const {id} = byName(chat.chat).channel('planning');
+    const config = {...getConfig(ben.getState()), CollapsedThreads: 'always_on'};
+    meanwhile(ben, () => ben.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: config}), '/posts');
+    await ben.dispatch(getPosts(id));
+    const posts = getPostIdsInChannel(ben.getState(), id)?.map(postId => getPost(ben.getState(), postId));
+    expect(posts?.length).toBeGreaterThan(0);
+    expect(posts?.filter(post => post?.root_id)).toEqual([]);
 });
 
 it('adds each page of a channel to the stored posts', async () => {

@@ -100,9 +100,12 @@ export const loadPosts =
 
         const state = getState();
         const time = client.getEarliestTime(begun);
+        // With collapsed threads, the server leaves out replies.
+        const isSettingChanged = isCollapsedThreadsEnabled(before) !== isCollapsedThreadsEnabled(state);
         // Another load of the channel has ended in the meantime. Posts that its answer lacks may have been deleted
         // since.
         const isOutdated = ({channelId = ''}: PostRequest) =>
+            isSettingChanged ||
             before.views.channel.lastGetPosts[channelId] !== state.views.channel.lastGetPosts[channelId];
         const current = answers.filter(({request}) => !isOutdated(request));
         const actions = current.flatMap(answer => [
