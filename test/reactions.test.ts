@@ -1,3 +1,4 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {addEmoji} from '../server/chat/rules/emojis';
@@ -44,10 +45,16 @@ test('adds and removes reactions, and lists the users', async () => {
     await people.getByText('@ben').waitFor();
 });
 
-test('a long press opens the options of a message', async () => {
+test('a long press opens the options of a message, if it is with one finger', async () => {
+    postMessage('ben', 'I am hungry');
     const post = postMessage('ada', 'Lunch at noon');
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
+    const liftBoth = await touchDown(row.getByText('Lunch at noon'), page.getByText('I am hungry'));
+    await sleep(500);
+    await liftBoth();
+    expect(await page.locator('[data-kind=sheet]').count()).toBe(0);
+
     const choose = async (name: string) => {
         // The sheet of the last choice may still be closing.
         await page.locator('[data-kind=sheet]').waitFor({state: 'detached'});

@@ -66,7 +66,8 @@ export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOpti
         onClick,
         onPointerDown: (event: PointerEvent<HTMLElement>) => {
             const {currentTarget} = event;
-            cancel();
+            // A second finger, on any element, begins to zoom.
+            window.addEventListener('pointerdown', cancel, {capture: true, once: true});
             press.current = {timer: 0, x: event.clientX, y: event.clientY, held: false};
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
                 press.current.timer = window.setTimeout(() => hold(currentTarget), delayLongPress);

@@ -25,13 +25,16 @@ export async function createTouch(page: Page) {
     };
 }
 
-/** Puts a finger on an element. Returns a function that lifts it. */
-export async function touchDown(target: Locator): Promise<() => Promise<unknown>> {
+/** Puts a finger on each of the elements. Returns a function that lifts them. */
+export async function touchDown(target: Locator, ...others: Locator[]): Promise<() => Promise<unknown>> {
     // Waits until nothing covers it: screens that have just opened or closed block touches for a moment.
     await target.tap({trial: true});
-    const {x = 0, y = 0, width = 0, height = 0} = (await target.boundingBox()) ?? {};
+    const boxes = await Promise.all([target, ...others].map(each => each.boundingBox()));
+    const touchPoints = boxes.map((box, id) => {
+        const {x = 0, y = 0, width = 0, height = 0} = box ?? {};
+        return {id, x: x + width / 2, y: y + height / 2};
+    });
     const devtools = await target.page().context().newCDPSession(target.page());
-    const touchPoints = [{x: x + width / 2, y: y + height / 2}];
     await devtools.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints});
     return () => devtools.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
 }
