@@ -31,7 +31,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const dispatch = useDispatch();
     const {getState} = useStore();
     const componentId = useComponentId();
-    const {kind, setKind, term, setTerm, list, channels} = useChannelBrowser();
+    const {kind, setKind, term, setTerm, list, channels, onScroll} = useChannelBrowser();
     const [joining, setJoining] = useState(false);
 
     const canCreate = useSelector(state => showCreateOption(state, getCurrentTeamId(state), 'O'));
@@ -92,6 +92,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
                 loadingText={text('mobile.loading_channels')}
                 emptyText={text('more_channels.noMore')}
                 onRowPress={join}
+                onScroll={onScroll}
                 testID="more_channels.custom_list"
                 renderItem={({id, onPress}) => (
                     <ChannelListRow id={id} isArchived={kind === 'archived'} onPress={onPress as typeof join} />

@@ -4,6 +4,7 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {foldCase} from '@/utils/fold_case';
+import {byId} from '@/utils/records';
 import {CHANNEL_KINDS, type ChannelKindName} from './channel_kinds';
 
 /** Loads the channels of one kind into the store, page by page or by a search. */
@@ -38,11 +39,25 @@ export function useChannelBrowser() {
     }, [term, kind]);
 
     const stored = useSelector(CHANNEL_KINDS[kind].getStored);
+    const {items, isComplete} = list;
+    const [keepsAll, setKeepsAll] = useState(false);
+    const isLimited = !term && !keepsAll && !isComplete && items.length > 0;
     const channels = useMemo(() => {
+        if (isLimited) {
+            // Searches have stored some channels of later pages. The list would jump when those between them arrive.
+            const loadedIds = new Set(items.map(byId));
+            return stored.slice(0, stored.findLastIndex(({id}) => loadedIds.has(id)) + 1);
+        }
         const wanted = foldCase(term);
         return stored.filter(channel =>
             [channel.name, channel.display_name].some(name => foldCase(name).includes(wanted)),
         );
-    }, [stored, term]);
-    return {kind, setKind, term, setTerm, list, channels};
+    }, [stored, term, items, isLimited]);
+    const onScroll = () => {
+        // Until the first page arrives, all stored channels are listed. The list must not shrink while the user reads it.
+        if (!term && items.length === 0) {
+            setKeepsAll(true);
+        }
+    };
+    return {kind, setKind, term, setTerm, list, channels, onScroll};
 }
