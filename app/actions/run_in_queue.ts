@@ -21,3 +21,5 @@ export const runInQueue =
     };
 
 export const isQueueRunning = (services: Services, queue: string): boolean => queuesOf(services).has(queue);
+
+export const getRunningQueues = (services: Services): Set<string> => new Set(queuesOf(services).keys());

@@ -10,7 +10,7 @@ import {addJoinedTeams, type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/a
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
-import {mergeNewerPreferences} from '@/actions/users/preferences';
+import {startPreferenceMerge} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {appBindings} from '@/apps/fetch_bindings';
 import {loadCalls} from '@/calls/load_calls';
@@ -20,7 +20,6 @@ import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getUnreadChannelIds, isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
@@ -58,17 +57,15 @@ const reloadScreen =
         }
     };
 
-/**
- * Creates the actions that store the user's data. Preferences that changed during the request keep their new values.
- */
-const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): Action[] => [
+/** Creates the actions that store the user's data. */
+const userRecords = (me: LoginPayload): Action[] => [
     {type: 'RECEIVED_ME', data: me.user},
     {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
     {type: 'RECEIVED_TEAMS_LIST', data: me.teams},
     {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
     {type: 'RECEIVED_ROLES', data: me.roles},
     ...(me.config ? [{type: 'CLIENT_CONFIG_RECEIVED', data: me.config} as const] : []),
-    {type: 'RECEIVED_ALL_PREFERENCES', data: mergeNewerPreferences(before, now, me.preferences)},
+    {type: 'RECEIVED_ALL_PREFERENCES', data: me.preferences},
 ];
 
 /**
@@ -80,6 +77,7 @@ export const doReconnect =
     async (dispatch, getState, services) => {
         const {webSocket} = services;
         const before = getState();
+        const mergePreferences = dispatch(startPreferenceMerge());
         dispatch(markConnected(now));
         openedChannelOf(services).loadedId = '';
         // The last resync may have ended early, because the app was open only for a moment.
@@ -109,8 +107,9 @@ export const doReconnect =
             dispatch(refreshThreadsOfAllTeams(policy));
         }
         const current = getState();
+        me.preferences = mergePreferences(me.preferences);
         me.teamMembers = addJoinedTeams(before, current, me.teamMembers);
-        dispatch(batchActions([...userRecords(before, current, me), ...channels], 'BATCH_WS_RECONNECT'));
+        dispatch(batchActions([...userRecords(me), ...channels], 'BATCH_WS_RECONNECT'));
         if (getTeamMemberships(current) !== getTeamMemberships(before)) {
             // Events have changed the unread counts during the requests.
             dispatch(recountTeams());

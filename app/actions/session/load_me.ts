@@ -1,6 +1,6 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {recountTeams} from '@/actions/teams/recount_teams';
-import {mergeNewerPreferences} from '@/actions/users/preferences';
+import {startPreferenceMerge} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
 import type {RoleRecord} from '@/model/roles/roles';
@@ -80,6 +80,7 @@ export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client, events}) => {
         const before = getState();
+        const mergePreferences = dispatch(startPreferenceMerge());
         const token = client.getToken();
         const {deviceToken, config: storedConfig} = before.entities.general;
         const {data: user, error} = await dispatch(
@@ -111,7 +112,7 @@ export const loadMe =
             if (client.getToken() !== token) {
                 return {error: new Error('The user has left.')};
             }
-            login.preferences = mergeNewerPreferences(before, getState(), preferences);
+            login.preferences = mergePreferences(preferences);
             login.teamMembers = addJoinedTeams(before, getState(), teamMembers);
             if (!skipDispatch) {
                 const isOutdated = getTeamMemberships(getState()) !== getTeamMemberships(before);

@@ -75,6 +75,13 @@ it.each([
     chat.controls.release(TEAMS);
     await loading;
     expect(chosen(ada)).toBe('second');
+
+    chat.controls.hold(SAVE);
+    const saving = choose(ada, 'slow');
+    await ada.dispatch(load());
+    expect(chosen(ada)).toBe('slow');
+    chat.controls.release(SAVE);
+    await saving;
 });
 
 it('restores preferences that the server refuses to delete', async () => {

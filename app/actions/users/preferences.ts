@@ -1,5 +1,5 @@
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
-import {isQueueRunning} from '@/actions/run_in_queue';
+import {getRunningQueues, isQueueRunning} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {type PreferenceRecord, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
@@ -25,19 +25,25 @@ export const getMyPreferences = () =>
 const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
     getStoredPreferences(state)[toPreferenceKey(preference)];
 
+/** Requests with the same first preference wait for each other. Further ones, such as the open time, change with it. */
+const queueOf = ([first]: PreferenceRecord[]): string => `preference ${first && toPreferenceKey(first)}`;
+
 /**
- * Merges the preferences of an answer with those that the user changed during the request, which the answer may lack.
- * `before` is the state at the time of the request.
+ * Call this before a request for the preferences. The returned function merges the answer with the changes of the user
+ * that it may lack: those made since then, and those that were still being saved.
  */
-export function mergeNewerPreferences(
-    before: GlobalState,
-    now: GlobalState,
-    received: PreferenceRecord[],
-): PreferenceRecord[] {
-    const isUnchanged = (preference: PreferenceRecord) => find(before, preference) === find(now, preference);
-    const changed = Object.values(getStoredPreferences(now)).filter(stored => !isUnchanged(stored));
-    return [...received.filter(isUnchanged), ...changed];
-}
+export const startPreferenceMerge =
+    (): Thunk<(received: PreferenceRecord[]) => PreferenceRecord[]> => (_dispatch, getState, services) => {
+        const before = getState();
+        const running = getRunningQueues(services);
+        return received => {
+            const now = getState();
+            const isUnchanged = (preference: PreferenceRecord) =>
+                find(before, preference) === find(now, preference) && !running.has(queueOf([preference]));
+            const changed = Object.values(getStoredPreferences(now)).filter(stored => !isUnchanged(stored));
+            return [...received.filter(isUnchanged), ...changed];
+        };
+    };
 
 /**
  * Refused records, each with the record that it replaced. When two saves overlap, the second one replaces a record that
@@ -69,9 +75,6 @@ const rollBack =
             ]),
         );
     };
-
-/** Requests with the same first preference wait for each other. Further ones, such as the open time, change with it. */
-const queueOf = ([first]: PreferenceRecord[]): string => `preference ${first && toPreferenceKey(first)}`;
 
 /**
  * Returns the preferences of an event without those that the user is changing, as the event may repeat an earlier choice.
