@@ -7,6 +7,7 @@ import {createPost as sendPost} from '@/actions/posts/send_post';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {openTeam} from '@/actions/teams/open_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {parseServerMessage} from '@/client/server_message';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -425,6 +426,27 @@ it('opens the first channel that a guest without channels is added to', async ()
     const welcome = createChannel(chat, ben, {team_id: gamma.id, type: 'P', name: 'welcome', display_name: 'Welcome'});
     joinChannel(chat, gil, welcome, {by: ben});
     await guest.until(state => getCurrentChannelId(state) === welcome.id);
+});
+
+it('forgets a user who leaves a channel of a guest only if they share no other one', async () => {
+    const guest = await enterChannel(await server.signIn('gil'), 'planning');
+    const cleo = user('cleo');
+    const shared = ['lawn', 'pond'].map(name =>
+        createChannel(chat, ben, {team_id: teamId, type: 'O', name, display_name: name}),
+    );
+    for (const each of shared) {
+        joinChannel(chat, gil, each);
+        joinChannel(chat, cleo, each);
+    }
+    await guest.dispatch(getMissingProfilesByIds([cleo.id]));
+    const isKnown = [];
+    for (const each of shared) {
+        leaveChannel(chat, cleo, each);
+        const broadcast = {channel_id: each.id};
+        await guest.dispatch(handleEvent({event: 'user_removed', data: {user_id: cleo.id}, broadcast}));
+        isKnown.push(getUser(guest.getState(), cleo.id) !== undefined);
+    }
+    expect(isKnown).toEqual([true, false]);
 });
 
 it('logs messages that it cannot parse, and handles the next ones', async () => {

@@ -14,7 +14,7 @@ import type {EventHandler} from './event_types';
  * Returns the actions that remove users whom a guest can no longer see: guests see only users in their own channels.
  */
 export const forgetInvisibleUsers =
-    (): Thunk<Promise<Action[]>> =>
+    (): Thunk<ReturnType<typeof notVisibleUsersActions>> =>
     async (_dispatch, getState, {client}) =>
         isGuestUser(getCurrentUser(getState())) ? notVisibleUsersActions(getState(), client) : [];
 

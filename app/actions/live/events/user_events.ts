@@ -10,9 +10,8 @@ import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {statusShape} from '@/client/response_shapes';
-import {getRoleNames, isGuestUser} from '@/model/roles/roles';
-import type {Action} from '@/store/actions';
-import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
+import {getRoleNames} from '@/model/roles/roles';
+import {getAllChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -77,19 +76,16 @@ const handleOwnRemoval =
         ];
     };
 
-/**
- * Returns the actions that remove a user whom a guest can no longer see: guests see only users in their own channels.
- */
-function hideFromGuest(state: GlobalState, user_id: string): Action[] {
-    const channel = getCurrentChannel(state);
-    const isVisible = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
-    return channel && isGuestUser(getCurrentUser(state)) && !isVisible
-        ? [
-              {type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id}},
-              {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}},
-          ]
-        : [];
-}
+/** Returns the actions that remove a user whom a guest can no longer see after the user has left a channel. */
+const hideFromGuest =
+    (user_id: string): Thunk<Promise<EventActions>> =>
+    async (dispatch, getState) => {
+        const invisibleUsers = await dispatch(forgetInvisibleUsers());
+        const channel = getCurrentChannel(getState());
+        return channel && invisibleUsers.some(({data}) => data.user_id === user_id)
+            ? [...invisibleUsers, {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}}]
+            : invisibleUsers;
+    };
 
 /**
  * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
@@ -106,7 +102,7 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
             {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
             ...(user_id === getCurrentUserId(state)
                 ? await dispatch(handleOwnRemoval(channel_id, data.remover_id))
-                : [...hideFromGuest(state, user_id), ...reloadMemberCount(state, channel_id)]),
+                : [...(await dispatch(hideFromGuest(user_id))), ...reloadMemberCount(state, channel_id)]),
         ];
     };
 
