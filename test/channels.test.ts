@@ -128,6 +128,18 @@ test('a double click creates only one channel', async () => {
     expect(creations).toHaveLength(1);
 });
 
+test('the list of members follows when someone else removes one', async () => {
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    await ben.getByTestId('channel.nav_bar.title').click();
+    await ben.getByText('Manage Members').click();
+    const members = ben.getByTestId('channel_members.screen');
+    await members.getByText('@gil').waitFor();
+    leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
+    await members.getByText('@gil').waitFor({state: 'detached'});
+    await members.getByText('@ben').waitFor();
+});
+
 test('closes the options of a message when it is deleted', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Planning');

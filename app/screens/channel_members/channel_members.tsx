@@ -1,3 +1,4 @@
+import {useMemo} from 'react';
 import {handleRemoveChannelMembers} from '@/actions/channels/channel_members';
 import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
 import {ask, tell} from '@/alerts/alerts';
@@ -11,6 +12,7 @@ import {useSelector} from '@/store/react';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getProfileSetInCurrentChannel} from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
 import {useMemberSelection} from './use_member_selection';
 
@@ -26,6 +28,7 @@ export function ChannelMembers() {
     const channelId = useSelector(getCurrentChannelId);
     const myId = useSelector(getCurrentUserId);
     const canManage = useSelector(canManageUsers);
+    const memberIds = useSelector(getProfileSetInCurrentChannel);
     const title = 'mobile.routes.channel_members.action';
 
     const {selectedIds, toggle, isRunning} = useMemberSelection({
@@ -50,12 +53,18 @@ export function ChannelMembers() {
         getPage: page => getProfilesInChannel(channelId, page),
         search: term => searchProfiles(term.toLowerCase(), {in_channel_id: channelId}),
     });
+    // Others can remove members meanwhile. Selected ones stay, so that the selection can be undone.
+    const members = useMemo(
+        () => list.items.filter(({id}) => memberIds?.has(id) || selectedIds.includes(id)),
+        [list.items, memberIds, selectedIds],
+    );
 
     return isRunning ? (
         <LoadingSpinner />
     ) : (
         <UserPicker
             list={list}
+            users={members}
             selectedIds={selectedIds}
             selectable={canManage}
             isEnabled={user => canManage && user.id !== myId && !isShared(user)}
