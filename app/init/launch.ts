@@ -16,6 +16,7 @@ import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {clearStore} from '@/actions/session/remove_user_data';
 import {untilAnswered} from '@/actions/until_answered';
+import {sendUnsentPreferences} from '@/actions/users/preferences';
 import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
@@ -63,6 +64,7 @@ async function loadUser(): Promise<void> {
     const {error} = await dispatch(isStored ? withRetry(loadMe(), untilAnswered()) : loadMe());
     dispatch(registerForPush());
     if (!error) {
+        dispatch(sendUnsentPreferences());
         AppLifecycleHandler.setUserTimezone();
         dispatch(getDataRetentionPolicy());
         // Loaded on demand, because the sign-in screen doesn't need it.

@@ -5,11 +5,18 @@ import {loadMe} from '@/actions/session/load_me';
 import {THEMES} from '@/model/themes/themes';
 import {get, getCollapsedThreadsPreference} from '@/store/selectors/settings/preferences';
 import {handleCRTPreferenceChange} from '@/unused/actions/check_collapsed_threads';
+import * as server from '../../../server/chat/rules/users/preferences';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {buildPreference, deletePreferences, getMyPreferences, savePreferences} from './preferences';
+import {
+    buildPreference,
+    deletePreferences,
+    getMyPreferences,
+    savePreferences,
+    sendUnsentPreferences,
+} from './preferences';
 import {deleteTeamSpecificThemes, saveTheme} from './theme';
 
 const chat = await startChat();
@@ -82,6 +89,22 @@ it.each([
     expect(chosen(ada)).toBe('slow');
     chat.controls.release(SAVE);
     await saving;
+});
+
+it.each([
+    ['sends a choice that was unsent when the app was closed', 'first', 'second'],
+    ['keeps the newer choice of another device', 'other', 'other'],
+])('at the next start, %s', async (_, onServer, expected) => {
+    const ada = await chat.signIn('ada');
+    await choose(ada, 'first');
+    // The request never ends.
+    Object.assign(ada.client, {savePreferences: () => new Promise(() => {})});
+    choose(ada, 'second');
+    server.savePreferences(chat.chat, userOf(ada), [{category: 'display_settings', name: 'x', value: onServer}]);
+    const next = await chat.signIn('ada');
+    await next.dispatch(sendUnsentPreferences());
+    await next.dispatch(getMyPreferences());
+    expect(chosen(next)).toBe(expected);
 });
 
 it('restores preferences that the server refuses to delete', async () => {

@@ -1,12 +1,14 @@
+import {getAllKeys, getItem, removeItem, setItem} from '@platform/app_storage';
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {getRunningQueues, isQueueRunning} from '@/actions/run_in_queue';
-import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
+import {type AsyncAction, bindClientFunc, callServer, tellFailure} from '@/actions/server_call';
 import {type PreferenceRecord, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {parseJson} from '@/utils/json';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -84,26 +86,68 @@ export const withoutChanging =
     (_dispatch, _getState, services) =>
         preferences.filter(preference => !isQueueRunning(services, queueOf([preference])));
 
-/** Optimistic update: stores the new values at once, and restores the old ones if the request fails. */
-export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
-    // The rollback tells the records of different saves apart by their identity.
-    const data = preferences.map(preference => ({...preference}));
-    return updateOptimistically(
-        {type: 'RECEIVED_PREFERENCES', data},
-        callServer(client => client.savePreferences(userId, data).then(() => true as const), {report: false}),
-        rollBack(data),
-        queueOf(data),
-    );
+/** A change that the device keeps until its request has ended, because the browser may close the app before. */
+interface UnsentChange {
+    type: 'RECEIVED_PREFERENCES' | 'DELETED_PREFERENCES';
+    data: PreferenceRecord[];
+    /** The values before the change, or null for preferences that were not set. */
+    former: Array<string | null>;
 }
 
-/** Optimistic update: removes the preferences at once, and restores them if the request fails. */
+const getValue = (state: GlobalState, preference: PreferenceRecord): string | null =>
+    find(state, preference)?.value ?? null;
+
+const getUnsentKey = (userId: string, queue = ''): string => `unsent by ${userId}: ${queue}`;
+
+/** Optimistic update: changes the preferences at once, and restores them if the request fails. */
+const changePreferences =
+    (type: UnsentChange['type'], userId: string, preferences: PreferenceRecord[]): AsyncAction =>
+    async (dispatch, getState, services) => {
+        // The rollback tells the records of different saves apart by their identity.
+        const data = preferences.map(preference => ({...preference}));
+        const queue = queueOf(data);
+        const key = getUnsentKey(userId, queue);
+        const unsent: UnsentChange = {type, data, former: data.map(changed => getValue(getState(), changed))};
+        setItem(key, JSON.stringify(unsent)).catch(() => undefined);
+        const send = type === 'RECEIVED_PREFERENCES' ? 'savePreferences' : 'deletePreferences';
+        const result = await dispatch(
+            updateOptimistically(
+                {type, data},
+                callServer(client => client[send](userId, data).then(() => true as const), {report: false}),
+                rollBack(data),
+                queue,
+            ),
+        );
+        if (!isQueueRunning(services, queue)) {
+            removeItem(key).catch(() => undefined);
+        }
+        return result;
+    };
+
+export const savePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
+    changePreferences('RECEIVED_PREFERENCES', userId, preferences);
+
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
-    updateOptimistically(
-        {type: 'DELETED_PREFERENCES', data: preferences},
-        callServer(client => client.deletePreferences(userId, preferences).then(() => true as const), {report: false}),
-        rollBack(preferences),
-        queueOf(preferences),
-    );
+    changePreferences('DELETED_PREFERENCES', userId, preferences);
+
+/**
+ * Sends the changes that were unsent when the app was closed. Call it after the preferences are loaded: those that
+ * another device has changed since then stay.
+ */
+export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
+    const userId = getCurrentUserId(getState());
+    const prefix = getUnsentKey(userId);
+    for (const key of await getAllKeys().catch(() => [])) {
+        if (key.startsWith(prefix) && !isQueueRunning(services, key.slice(prefix.length))) {
+            const unsent = parseJson<UnsentChange>((await getItem(key)) ?? '');
+            await removeItem(key);
+            const data = unsent?.data.filter((changed, i) => getValue(getState(), changed) === unsent.former[i]);
+            if (unsent && data?.length) {
+                await dispatch(tellFailure(changePreferences(unsent.type, userId, data)));
+            }
+        }
+    }
+};
 
 /** Saves a choice of the user. If the request fails, the choice is rolled back and an alert is shown. */
 export const saveSetting =
