@@ -142,4 +142,6 @@ test('shows a picture before it is sent', async () => {
     await page.getByRole('button', {name, exact: true}).tap();
     const shown = getGallery(page).getByRole('img', {name});
     await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600);
+    // The server refuses a link to it.
+    expect(await getGallery(page).getByRole('button', {name: 'Copy Link'}).count()).toBe(0);
 });

@@ -43,6 +43,8 @@ export function Footer({file, prepare}: Props) {
     const isProtected = useCopyProtection();
     const hasLink = useSelector(state => getConfig(state).EnablePublicLink === 'true');
     const canDownload = useSelector(canDownloadFilesOnMobile);
+    // The server gives links only to files of sent messages.
+    const isSent = Boolean(file.post_id) && !isExternal(file);
     const share = async () => {
         const content = await prepare(file);
         if (content) {
@@ -52,7 +54,7 @@ export function Footer({file, prepare}: Props) {
     return (
         <div className={styles.footer}>
             <FileAuthor file={file} />
-            {hasLink && !isProtected && !isExternal(file) && <CopyLink key={file.id} fileId={file.id ?? ''} />}
+            {hasLink && !isProtected && isSent && <CopyLink key={file.id} fileId={file.id ?? ''} />}
             {canDownload && <IconButton icon="export-variant" label={text('gallery.download_file')} onPress={share} />}
         </div>
     );
