@@ -55,20 +55,16 @@ const reportView =
             for (const unreadId of ids.filter((_, index) => unread[index])) {
                 dispatch(recountChannel(unreadId));
             }
-            if (!id) {
-                return true;
-            }
-            const endReading = dispatch(watchReading([id, previousId]));
-            await client.viewMyChannel(id, previousId);
-            endReading();
-            return true;
+            return id ? client.viewMyChannel(id, previousId) : true;
         };
         const send = async () => {
             do {
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
                 dispatch(recordReading(report.previousChannelId));
+                const endReading = dispatch(watchReading(channelId));
                 await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
+                endReading();
                 for (const id of [channelId, report.previousChannelId].filter(Boolean)) {
                     dispatch(recountTeamOf(id));
                 }

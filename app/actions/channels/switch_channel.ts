@@ -1,5 +1,6 @@
 import {isOnline} from '@platform/network';
 import {ensureLoaded, startLoad} from '@/actions/loads';
+import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
@@ -107,6 +108,7 @@ export const handleSelectChannel =
             return {data: true};
         }
 
+        dispatch(leaveVisibleChannel());
         const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;

@@ -15,25 +15,54 @@ const {user} = byName(chat.chat);
 
 afterEach(() => vi.restoreAllMocks());
 
-it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
-    ['a message', 'POST /posts', channel_id => createPost({channel_id, message: 'On my way.'})],
-    ['the report that the user reads', 'POST /channels/members/me/view', markChannelViewedAndRead],
-])('keeps what others wrote after the user had left unread, though %s arrives late', async (_, request, read) => {
+/** Opens a channel with a connected app. `getUnread` returns the first message that is unread on the server. */
+async function openPlanning() {
     const ada = await openTeam(chat, 'ada');
-    const [planning, budget] = [ada.idOf('planning'), ada.idOf('budget')];
+    const planning = ada.idOf('planning');
     await connect(ada);
     await ada.dispatch(handleSelectChannel(planning));
     await ada.settle();
+    const {channelPosts, channelMembers} = chat.chat.db;
+    return {
+        ada,
+        planning,
+        leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
+        write: (message: string) => createOnServer(chat.chat, user('ben'), {channel_id: planning, message}),
+        getUnread() {
+            const {last_viewed_at = 0} = channelMembers.get(planning)?.get(user('ada').id) ?? {};
+            return channelPosts.get(planning)?.find(({create_at}) => create_at > last_viewed_at)?.message;
+        },
+    };
+}
+
+it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
+    ['a message', 'POST /posts', channel_id => createPost({channel_id, message: 'On my way.'})],
+    ['the report that the user reads', 'POST /channels/members/me/view', markChannelViewedAndRead],
+])('keeps only what others wrote after the user had left unread, though %s arrives late', async (_, request, read) => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
     chat.controls.hold(request);
     ada.dispatch(read(planning));
-    await ada.dispatch(handleSelectChannel(budget));
-    createOnServer(chat.chat, user('ben'), {channel_id: planning, message: 'Wait!'});
+    const {id} = write('Hurry!');
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    await leave();
+    write('Wait!');
     const {now} = Date;
     vi.spyOn(Date, 'now').mockImplementation(() => now() + 10_000);
     chat.controls.release(request);
     await ada.settle();
-    const {channels, channelMembers} = chat.chat.db;
-    const member = channelMembers.get(planning)?.get(user('ada').id);
-    expect(channels.get(planning)?.total_msg_count).toBeGreaterThan(member?.msg_count ?? 0);
+    await expect.poll(getUnread).toBe('Wait!');
+    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+});
+
+it('keeps what others wrote unread if the user answers during an outage and leaves before it arrives', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    chat.controls.refuseSockets(true);
+    chat.controls.dropSockets('ada');
+    await ada.until(({websocket}) => !websocket.connected);
+    write('Wait!');
+    await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    expect(getUnread()).toBeUndefined();
+    await leave();
+    await expect.poll(getUnread).toBe('Wait!');
     expect(getUnreadChannelIds(ada.getState())).toContain(planning);
 });

@@ -1,58 +1,97 @@
-import {isChannelBeingRead} from '@/actions/channels/opened_channel';
-import {callServer} from '@/actions/server_call';
-import {isOwnMessage, newestTime, shouldIgnorePost} from '@/model/posts/posts';
+import {openedChannelOf} from '@/actions/channels/opened_channel';
+import {callServer, withRetry} from '@/actions/server_call';
+import {untilAnswered} from '@/actions/until_answered';
+import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
 import {perServices} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getAllPosts, getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
+import {getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
+import {getChannelSinceValue} from './loading/channel_since';
 import {setUnreadInChannel} from './mark_post_unread';
 
 /** After this many milliseconds, a request on a bad line counts as late. */
-const LATE = 3000;
+const LATE = 1000;
 
-/** The time of the newest post that the user may have seen in each channel. */
-const seenTimesOf = perServices('seen posts', () => new Map<string, number>());
+interface Seen {
+    /** The stored posts. */
+    ids: readonly string[];
+    /** The time since which others may be missing. */
+    since: number;
+}
 
-/** Marks what others wrote in a channel since the user left it as unread. */
+/** What the user may have seen of each channel that was marked as read. */
+const seenOf = perServices('seen posts', () => new Map<string, Seen>());
+
+const recordSeen =
+    (channelId: string): Thunk =>
+    (_dispatch, getState, services) => {
+        const state = getState();
+        const ids = getPostIdsInChannel(state, channelId) ?? [];
+        seenOf(services).set(channelId, {ids, since: getChannelSinceValue(state, channelId, ids)});
+    };
+
+/** Marks what others wrote in a channel as unread if the server counts it as read, but the user had left before. */
 const restoreUnread =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
-        const seenAt = seenTimesOf(services).get(channelId);
-        if (!seenAt || dispatch(isChannelBeingRead(channelId))) {
+        const seen = seenOf(services).get(channelId);
+        if (!seen?.since) {
             return;
         }
-        const {data} = await dispatch(callServer(client => client.getPostsSince(channelId, seenAt), {report: false}));
+        const isMissed = () =>
+            seen === seenOf(services).get(channelId) && channelId !== getVisibleChannelId(getState());
+        const request = callServer(
+            async client => ({
+                list: await client.getPostsSince(channelId, seen.since),
+                member: await client.getMyChannelMember(channelId),
+            }),
+            {report: false},
+        );
+        const {data} = await dispatch(withRetry(request, untilAnswered(isMissed)));
         const state = getState();
         const userId = getCurrentUserId(state);
-        const missed = Object.values(data?.posts ?? {})
-            .filter(post => post.create_at > seenAt && !post.delete_at && !isReadInThread(state, post))
+        const [first] = Object.values(data?.list.posts ?? {})
+            .filter(post => post.create_at > seen.since && !seen.ids.includes(post.id))
+            .filter(post => !post.delete_at && !isReadInThread(state, post))
             .filter(post => !isOwnMessage(userId, post) && !shouldIgnorePost(post))
             .sort((a, b) => a.create_at - b.create_at);
-        const isSeen = seenAt !== seenTimesOf(services).get(channelId) || dispatch(isChannelBeingRead(channelId));
-        if (missed[0] && !isSeen) {
-            dispatch(setUnreadInChannel(userId, missed[0]));
+        if (data && first && first.create_at <= data.member.last_viewed_at && isMissed()) {
+            dispatch(setUnreadInChannel(userId, first));
         }
     };
 
 /**
- * Call this before a request that makes the server count channels as read, and the returned function after it. The server
- * counts all posts until the request arrives. If that took long, the user may have left a channel before the last ones:
+ * Call this before a request that makes the server count a channel as read, and the returned function after it. The server
+ * counts all posts until the request arrives. If that took long, the user may have left the channel before the last ones:
  * these become unread again.
  */
 export const watchReading =
-    (channelIds: string[]): Thunk<() => void> =>
+    (channelId: string): Thunk<() => void> =>
     (dispatch, getState, services) => {
         const begunAt = Date.now();
-        const state = getState();
-        for (const id of channelIds) {
-            const seenAt = newestTime(getAllPosts(state), getPostIdsInChannel(state, id) ?? []);
-            seenTimesOf(services).set(id, seenAt);
+        if (channelId === getVisibleChannelId(getState()) || !seenOf(services).has(channelId)) {
+            dispatch(recordSeen(channelId));
         }
         return () => {
-            if (Date.now() - begunAt > LATE) {
-                for (const id of channelIds) {
-                    dispatch(restoreUnread(id));
-                }
+            if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
+                dispatch(restoreUnread(channelId));
             }
         };
     };
+
+/**
+ * Call this when the user leaves the visible channel. After an outage, posts may be missing there that the server already
+ * counts as read: these become unread again.
+ */
+export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) => {
+    const channelId = getVisibleChannelId(getState());
+    if (seenOf(services).has(channelId)) {
+        dispatch(recordSeen(channelId));
+        const {connected, lastDisconnectAt} = getState().websocket;
+        if (lastDisconnectAt && !(connected && channelId === openedChannelOf(services).loadedId)) {
+            // By then, another channel is open.
+            setTimeout(() => dispatch(restoreUnread(channelId)));
+        }
+    }
+};

@@ -109,7 +109,7 @@ const sendPost =
         const {sending} = outboxOf(services);
         sending.set(post.id, undefined);
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
-        const endReading = dispatch(watchReading([post.channel_id]));
+        const endReading = dispatch(watchReading(post.channel_id));
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));

@@ -1,3 +1,4 @@
+import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import rowStyles from '@/components/channels/channel_item.module.css';
 import {ChannelStates} from '@/components/channels/channel_states';
@@ -40,6 +41,7 @@ export function ThreadsSidebarEntry() {
 
     const open = () => {
         showMainScreen();
+        dispatch(leaveVisibleChannel());
         dispatch(handleViewingGlobalThreadsScreen());
     };
     return (
