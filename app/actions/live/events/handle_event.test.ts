@@ -439,11 +439,13 @@ it('forgets a user who leaves a channel of a guest only if they share no other o
         joinChannel(chat, cleo, each);
     }
     await guest.dispatch(getMissingProfilesByIds([cleo.id]));
+    const {settle} = watchTraffic(guest);
     const isKnown = [];
     for (const each of shared) {
         leaveChannel(chat, cleo, each);
         const broadcast = {channel_id: each.id};
         await guest.dispatch(handleEvent({event: 'user_removed', data: {user_id: cleo.id}, broadcast}));
+        await settle();
         isKnown.push(getUser(guest.getState(), cleo.id) !== undefined);
     }
     expect(isKnown).toEqual([true, false]);

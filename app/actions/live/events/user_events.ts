@@ -2,7 +2,7 @@ import {channelStats} from '@/actions/channels/channel_stats';
 import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
-import {startLoad} from '@/actions/loads';
+import {type Load, startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -10,7 +10,8 @@ import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {statusShape} from '@/client/response_shapes';
-import {getRoleNames} from '@/model/roles/roles';
+import {getRoleNames, isGuestUser} from '@/model/roles/roles';
+import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
@@ -57,7 +58,6 @@ const handleOwnRemoval =
         const teamId = getCurrentTeamId(getState());
         const channel = getAllChannels(getState())[id];
         const isShown = () => id === getCurrentChannelId(getState());
-        const invisibleUsers = await dispatch(forgetInvisibleUsers());
         // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the
         // user.
         const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId)));
@@ -71,21 +71,23 @@ const handleOwnRemoval =
         const user_id = getCurrentUserId(getState());
         return [
             ...(channel ? [{type: 'LEAVE_CHANNEL', data: {...channel, user_id}} as const] : []),
-            ...invisibleUsers,
             ...(isMoved && isShown() ? [leaveLostChannel(teamId, removerId === user_id ? undefined : channel)] : []),
         ];
     };
 
-/** Returns the actions that remove a user whom a guest can no longer see after the user has left a channel. */
-const hideFromGuest =
-    (user_id: string): Thunk<Promise<EventActions>> =>
-    async (dispatch, getState) => {
-        const invisibleUsers = await dispatch(forgetInvisibleUsers());
-        const channel = getCurrentChannel(getState());
-        return channel && invisibleUsers.some(({data}) => data.user_id === user_id)
-            ? [...invisibleUsers, {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}}]
-            : invisibleUsers;
-    };
+/** Removes the users whom a guest can no longer see. Asks the server only once or twice if many leave at once. */
+const hiddenUsers: Load = {
+    key: 'hidden users',
+    run: async (dispatch, getState) => {
+        const actions = await dispatch(forgetInvisibleUsers());
+        const team_id = getCurrentTeamId(getState());
+        const departures = actions.map(
+            ({data: {user_id}}): Action => ({type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id}}),
+        );
+        dispatch(batchActions([...actions, ...departures]));
+        return {data: true};
+    },
+};
 
 /**
  * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
@@ -102,7 +104,8 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
             {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
             ...(user_id === getCurrentUserId(state)
                 ? await dispatch(handleOwnRemoval(channel_id, data.remover_id))
-                : [...(await dispatch(hideFromGuest(user_id))), ...reloadMemberCount(state, channel_id)]),
+                : reloadMemberCount(state, channel_id)),
+            ...(isGuestUser(getCurrentUser(state)) ? [startLoad(hiddenUsers)] : []),
         ];
     };
 
