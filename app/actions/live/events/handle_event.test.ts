@@ -428,27 +428,29 @@ it('opens the first channel that a guest without channels is added to', async ()
     await guest.until(state => getCurrentChannelId(state) === welcome.id);
 });
 
-it('forgets a user who leaves a channel of a guest only if they share no other one', async () => {
+it('knows only the users who share a channel with a guest', async () => {
     const guest = await enterChannel(await server.signIn('gil'), 'planning');
     const cleo = user('cleo');
-    const shared = ['lawn', 'pond'].map(name =>
-        createChannel(chat, ben, {team_id: teamId, type: 'O', name, display_name: name}),
-    );
-    for (const each of shared) {
-        joinChannel(chat, gil, each);
-        joinChannel(chat, cleo, each);
-    }
+    const share = (name: string) => {
+        const shared = createChannel(chat, ben, {team_id: teamId, type: 'O', name, display_name: name});
+        joinChannel(chat, gil, shared);
+        joinChannel(chat, cleo, shared);
+        return shared;
+    };
+    const [lawn, pond] = [share('lawn'), share('pond')];
     await guest.dispatch(getMissingProfilesByIds([cleo.id]));
     const {settle} = watchTraffic(guest);
-    const isKnown = [];
-    for (const each of shared) {
-        leaveChannel(chat, cleo, each);
-        const broadcast = {channel_id: each.id};
-        await guest.dispatch(handleEvent({event: 'user_removed', data: {user_id: cleo.id}, broadcast}));
+    const isKnownAfter = async (event: 'user_added' | 'user_removed', {id}: {id: string}) => {
+        await guest.dispatch(handleEvent({event, data: {user_id: cleo.id}, broadcast: {channel_id: id}}));
         await settle();
-        isKnown.push(getUser(guest.getState(), cleo.id) !== undefined);
-    }
-    expect(isKnown).toEqual([true, false]);
+        return getUser(guest.getState(), cleo.id) !== undefined;
+    };
+    leaveChannel(chat, cleo, lawn);
+    expect(await isKnownAfter('user_removed', lawn)).toBe(true);
+    leaveChannel(chat, cleo, pond);
+    expect(await isKnownAfter('user_removed', pond)).toBe(false);
+    joinChannel(chat, cleo, pond);
+    expect(await isKnownAfter('user_added', pond)).toBe(true);
 });
 
 it('logs messages that it cannot parse, and handles the next ones', async () => {

@@ -8,6 +8,7 @@ import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {statusShape} from '@/client/response_shapes';
 import {getRoleNames, isGuestUser} from '@/model/roles/roles';
@@ -25,6 +26,28 @@ import {forgetInvisibleUsers} from './team_events';
 const reloadMemberCount = (state: GlobalState, channelId: string): EventActions =>
     channelId === getCurrentChannelId(state) ? [startLoad(channelStats(channelId))] : [];
 
+/** Removes the users whom a guest can no longer see. Asks the server only once or twice if many leave at once. */
+const hiddenUsers: Load = {
+    key: 'hidden users',
+    run: async (dispatch, getState) => {
+        const actions = await dispatch(forgetInvisibleUsers());
+        const team_id = getCurrentTeamId(getState());
+        const departures = actions.map(
+            ({data: {user_id}}): Action => ({type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id}}),
+        );
+        dispatch(batchActions([...actions, ...departures]));
+        return {data: true};
+    },
+};
+
+/** Loads the profile of a user whom a guest may see again, after earlier answers have removed it. */
+const showToGuest =
+    (userId: string): Thunk<Promise<void>> =>
+    async dispatch => {
+        await dispatch(startLoad(hiddenUsers));
+        dispatch(loadForEvent(getMissingProfilesByIds([userId])));
+    };
+
 /**
  * Someone was added to a channel. If it is the signed-in user, a channel of the current team is loaded and added to the
  * sidebar. Without a current channel, also opens one: guests have none until they are added to their first.
@@ -41,6 +64,7 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
             ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
             ...(isMe && !isNewHere ? [recountTeamOf(channel_id)] : []),
             ...(isNewHere && !getCurrentChannel(getState()) ? [startLoad(teamChannels(team_id))] : []),
+            ...(!isMe && isGuestUser(getCurrentUser(state)) ? [showToGuest(user_id)] : []),
         ];
     };
 
@@ -74,20 +98,6 @@ const handleOwnRemoval =
             ...(isMoved && isShown() ? [leaveLostChannel(teamId, removerId === user_id ? undefined : channel)] : []),
         ];
     };
-
-/** Removes the users whom a guest can no longer see. Asks the server only once or twice if many leave at once. */
-const hiddenUsers: Load = {
-    key: 'hidden users',
-    run: async (dispatch, getState) => {
-        const actions = await dispatch(forgetInvisibleUsers());
-        const team_id = getCurrentTeamId(getState());
-        const departures = actions.map(
-            ({data: {user_id}}): Action => ({type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id}}),
-        );
-        dispatch(batchActions([...actions, ...departures]));
-        return {data: true};
-    },
-};
 
 /**
  * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
