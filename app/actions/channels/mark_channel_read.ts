@@ -1,3 +1,4 @@
+import {currentAppState} from '@platform/app_state';
 import {watchReading} from '@/actions/posts/late_reading';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -19,11 +20,11 @@ import {newPostsCounted} from './update_unread_counts';
 import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
 
 /**
- * Whether posts have arrived since the user left the channel, or the user has marked it as unread. This is no thunk,
- * because the promise of a thunk doesn't reject when the request fails.
+ * Whether posts have arrived since the user left the channel or the app, or the user has marked it as unread. This is no
+ * thunk, because the promise of a thunk doesn't reject when the request fails.
  */
 async function isUnreadAgain(id: string, client: Client, getState: () => GlobalState): Promise<boolean> {
-    const isOpen = () => id === getVisibleChannelId(getState());
+    const isOpen = () => id === getVisibleChannelId(getState()) && currentAppState() === 'active';
     if (isManuallyUnread(getState(), id)) {
         return true;
     }

@@ -1,3 +1,4 @@
+import {currentAppState} from '@platform/app_state';
 import {perServices} from '@/services';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
@@ -18,12 +19,13 @@ export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, service
 };
 
 /**
- * Whether the user reads the channel, and new posts there as soon as they arrive: it is open with its newest posts, and
- * the user has neither opened the list of threads nor marked the channel as unread.
+ * Whether the user reads the channel, and new posts there as soon as they arrive: it is open with its newest posts, the
+ * app is in the foreground, and the user has neither opened the list of threads nor marked the channel as unread.
  */
 export const isChannelBeingRead =
     (channelId: string): Thunk<boolean> =>
     (dispatch, getState, services) =>
+        currentAppState() === 'active' &&
         channelId === getVisibleChannelId(getState()) &&
         channelId === openedChannelOf(services).loadedId &&
         !isManuallyUnread(getState(), channelId) &&

@@ -1,9 +1,12 @@
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {General} from '@/model/general';
+import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
 import {keepConnected} from './keep_connected';
 
 const {chat, controls, signIn} = await startChat();
@@ -13,6 +16,11 @@ const isConnected = ({websocket}: GlobalState) => websocket.connected;
 /** The device's network and the app's visibility, which the browser reports by events. */
 const browser = Object.assign(new EventTarget(), {visibilityState: 'visible', cookie: ''});
 const network = {onLine: true};
+
+const showApp = (isVisible: boolean) => {
+    browser.visibilityState = isVisible ? 'visible' : 'hidden';
+    browser.dispatchEvent(new Event('visibilitychange'));
+};
 
 beforeEach(() => {
     vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']});
@@ -37,13 +45,7 @@ it.each<[string, (isUsable: boolean) => void]>([
             browser.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));
         },
     ],
-    [
-        'in the background',
-        isVisible => {
-            browser.visibilityState = isVisible ? 'visible' : 'hidden';
-            browser.dispatchEvent(new Event('visibilitychange'));
-        },
-    ],
+    ['in the background', showApp],
 ])('disconnects while the app is %s', async (_state, setUsable) => {
     const app = await signIn('ada');
     const stop = keepConnected(app.dispatch);
@@ -80,4 +82,20 @@ it('stays connected when one main screen replaces another', async () => {
     expect(isConnected(app.getState())).toBe(true);
     stopSecond();
     expect(isConnected(app.getState())).toBe(false);
+});
+
+it('reads a channel that was loaded in the background only when the user returns', async () => {
+    const app = await openTeam({signIn}, 'ada');
+    const planning = app.idOf('planning');
+    const isUnread = (state: GlobalState) => getUnreadChannelIds(state).includes(planning);
+    controls.hold('GET /channels/:id/posts');
+    await app.dispatch(handleSelectChannel(planning));
+    showApp(false);
+    controls.release('GET /channels/:id/posts');
+    await app.settle();
+    expect(isUnread(app.getState())).toBe(true);
+    showApp(true);
+    const stop = keepConnected(app.dispatch);
+    await app.until(state => !isUnread(state));
+    stop();
 });

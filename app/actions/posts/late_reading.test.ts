@@ -51,7 +51,7 @@ it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
     chat.controls.release(request);
     await ada.settle();
     await expect.poll(getUnread).toBe('Wait!');
-    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+    await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
 
 it('keeps what others wrote unread if the user answers during an outage and leaves before it arrives', async () => {
@@ -64,5 +64,5 @@ it('keeps what others wrote unread if the user answers during an outage and leav
     expect(getUnread()).toBeUndefined();
     await leave();
     await expect.poll(getUnread).toBe('Wait!');
-    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+    await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
