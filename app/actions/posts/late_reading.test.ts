@@ -4,6 +4,7 @@ import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
+import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -11,7 +12,7 @@ import {openTeam} from '../../../test/support/open_team';
 import {createPost} from './send_post';
 
 const chat = await startChat();
-const {user} = byName(chat.chat);
+const {channel, user} = byName(chat.chat);
 
 afterEach(() => vi.restoreAllMocks());
 
@@ -65,4 +66,21 @@ it('keeps what others wrote unread if the user answers during an outage and leav
     await leave();
     await expect.poll(getUnread).toBe('Wait!');
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
+});
+
+it('leaves read what the user read on another device during an outage', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    await leave();
+    chat.controls.refuseSockets(true);
+    chat.controls.dropSockets('ada');
+    await ada.until(({websocket}) => !websocket.connected);
+    write('Wait!');
+    viewChannel(chat.chat, user('ada'), channel('planning'));
+    chat.controls.hold('GET /channels/:id/posts');
+    await ada.dispatch(handleSelectChannel(planning));
+    await leave();
+    await new Promise(resolve => setTimeout(resolve));
+    chat.controls.release('GET /channels/:id/posts');
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
 });

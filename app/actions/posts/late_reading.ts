@@ -18,17 +18,19 @@ interface Seen {
     ids: readonly string[];
     /** The time since which others may be missing. */
     since: number;
+    /** Whether this device has marked the channel as read while posts were missing after an outage. */
+    isIncomplete: boolean;
 }
 
 /** What the user may have seen of each channel that was marked as read. */
 const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 
 const recordSeen =
-    (channelId: string): Thunk =>
+    (channelId: string, isIncomplete = false): Thunk =>
     (_dispatch, getState, services) => {
         const state = getState();
         const ids = getPostIdsInChannel(state, channelId) ?? [];
-        seenOf(services).set(channelId, {ids, since: getChannelSinceValue(state, channelId, ids)});
+        seenOf(services).set(channelId, {ids, since: getChannelSinceValue(state, channelId, ids), isIncomplete});
     };
 
 /** Marks what others wrote in a channel as unread if the server counts it as read, but the user had left before. */
@@ -74,7 +76,11 @@ export const watchReading =
             dispatch(recordSeen(channelId));
         }
         return () => {
-            if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
+            if (channelId === getVisibleChannelId(getState())) {
+                const {connected, lastDisconnectAt} = getState().websocket;
+                const hasNewest = connected && channelId === openedChannelOf(services).loadedId;
+                dispatch(recordSeen(channelId, lastDisconnectAt > 0 && !hasNewest));
+            } else if (Date.now() - begunAt > LATE) {
                 dispatch(restoreUnread(channelId));
             }
         };
@@ -86,12 +92,12 @@ export const watchReading =
  */
 export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) => {
     const channelId = getVisibleChannelId(getState());
-    if (seenOf(services).has(channelId)) {
+    const seen = seenOf(services).get(channelId);
+    if (seen) {
         dispatch(recordSeen(channelId));
-        const {connected, lastDisconnectAt} = getState().websocket;
-        if (lastDisconnectAt && !(connected && channelId === openedChannelOf(services).loadedId)) {
-            // By then, another channel is open.
-            setTimeout(() => dispatch(restoreUnread(channelId)));
-        }
+    }
+    if (seen?.isIncomplete) {
+        // By then, another channel is open.
+        setTimeout(() => dispatch(restoreUnread(channelId)));
     }
 };
