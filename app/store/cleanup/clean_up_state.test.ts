@@ -186,13 +186,15 @@ it('applies the retention policies once a day', () => {
     expect(keptPosts(cleanUpState(run(cleaned, ...load(range(1, 2)))))).toEqual(['1', '2']);
 });
 
-it('keeps the user, server, team and drafts for a restart without reloading the page', () => {
+it('keeps the user, server, team, connection and drafts for a restart without reloading the page', () => {
     const state = after(
         ...load(range(1, 2)),
+        {type: 'WEBSOCKET_SUCCESS', timestamp: 1},
         {type: 'LOGIN', data: {url: 'https://chat.example'}},
         {type: 'POST_DRAFT_CHANGED', channelId: 'c', draft: 'Not yet'},
     );
-    const {entities, views} = getStateForReset(initialState, state);
+    const {entities, views, requests} = getStateForReset(initialState, state);
+    expect(requests.general.websocket.status).toBe('success');
     expect(entities.users.profiles.get('me')?.username).toBe('me');
     expect(entities.general.credentials.url).toBe('https://chat.example');
     expect(entities.teams.currentTeamId).toBe('t');

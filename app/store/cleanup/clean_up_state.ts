@@ -123,6 +123,10 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
         },
         // The websocket stays connected.
         websocket: state.websocket,
+        requests: {
+            ...initial.requests,
+            general: {...initial.requests.general, websocket: state.requests.general.websocket},
+        },
         _persist: {rehydrated: true},
     };
 }
