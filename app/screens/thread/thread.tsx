@@ -15,7 +15,7 @@ import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
@@ -64,7 +64,7 @@ function useLastViewedAt(rootId: string): number {
  * Open it with `openThread`, which also stores that the thread is selected.
  */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const componentId = useComponentId();
     const userId = useSelector(getCurrentUserId);
     const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
@@ -91,10 +91,11 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     }
     const isRemoved = hadPosts && !hasPosts;
     const isDeleted = useSelector(state => getPost(state, rootId)?.state === Posts.POST_DELETED) || isRemoved;
-    useEffect(
-        () => (isDeleted ? () => dispatch(rescueReplies(channelId, rootId)) : undefined),
-        [dispatch, isDeleted, channelId, rootId],
-    );
+    useEffect(() => {
+        // A restart of the app empties the store, but the thread still exists.
+        const isRestart = !getCurrentChannelId(getState());
+        return isDeleted && !isRestart ? () => dispatch(rescueReplies(channelId, rootId)) : undefined;
+    }, [dispatch, getState, isDeleted, channelId, rootId]);
     useEffect(() => {
         if (isRemoved) {
             popTopScreen(componentId);
