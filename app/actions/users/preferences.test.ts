@@ -1,3 +1,4 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it} from 'vitest';
 import {doReconnect} from '@/actions/live/resync_after_reconnect';
 import type {AsyncAction} from '@/actions/server_call';
@@ -93,13 +94,17 @@ it.each([
 
 it.each([
     ['sends a choice that was unsent when the app was closed', 'first', 'second'],
+    ['sends the last choice if only the one before had arrived', 'quick', 'second'],
     ['keeps the newer choice of another device', 'other', 'other'],
 ])('at the next start, %s', async (_, onServer, expected) => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'first');
-    // The request never ends.
+    // The requests never end.
     Object.assign(ada.client, {savePreferences: () => new Promise(() => {})});
-    choose(ada, 'second');
+    for (const value of ['quick', 'second']) {
+        choose(ada, value);
+        await sleep(1);
+    }
     server.savePreferences(chat.chat, userOf(ada), [{category: 'display_settings', name: 'x', value: onServer}]);
     const next = await chat.signIn('ada');
     await next.dispatch(sendUnsentPreferences());

@@ -9,6 +9,7 @@ import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settin
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {parseJson} from '@/utils/json';
+import type {ById} from '@/utils/records';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -90,14 +91,26 @@ export const withoutChanging =
 interface UnsentChange {
     type: 'RECEIVED_PREFERENCES' | 'DELETED_PREFERENCES';
     data: PreferenceRecord[];
-    /** The values before the change, or null for preferences that were not set. */
-    former: Array<string | null>;
+    /**
+     * By preference, the values that the server has until the request arrives: from before the change, and from before
+     * earlier ones that were unsent. Null if it was not set.
+     */
+    former: ById<Array<string | null>>;
 }
 
 const getValue = (state: GlobalState, preference: PreferenceRecord): string | null =>
     find(state, preference)?.value ?? null;
 
 const getUnsentKey = (userId: string, queue = ''): string => `unsent by ${userId}: ${queue}`;
+
+async function keepUnsent(key: string, {type, data}: Omit<UnsentChange, 'former'>, before: GlobalState): Promise<void> {
+    const earlier = parseJson<UnsentChange>((await getItem(key)) ?? '');
+    const former = data.map(changed => {
+        const name = toPreferenceKey(changed);
+        return [name, [...(earlier?.former[name] ?? []), getValue(before, changed)]];
+    });
+    await setItem(key, JSON.stringify({type, data, former: Object.fromEntries(former)}));
+}
 
 /** Optimistic update: changes the preferences at once, and restores them if the request fails. */
 const changePreferences =
@@ -107,8 +120,7 @@ const changePreferences =
         const data = preferences.map(preference => ({...preference}));
         const queue = queueOf(data);
         const key = getUnsentKey(userId, queue);
-        const unsent: UnsentChange = {type, data, former: data.map(changed => getValue(getState(), changed))};
-        setItem(key, JSON.stringify(unsent)).catch(() => undefined);
+        keepUnsent(key, {type, data}, getState()).catch(() => undefined);
         const send = type === 'RECEIVED_PREFERENCES' ? 'savePreferences' : 'deletePreferences';
         const result = await dispatch(
             updateOptimistically(
@@ -141,7 +153,9 @@ export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch
         if (key.startsWith(prefix) && !isQueueRunning(services, key.slice(prefix.length))) {
             const unsent = parseJson<UnsentChange>((await getItem(key)) ?? '');
             await removeItem(key);
-            const data = unsent?.data.filter((changed, i) => getValue(getState(), changed) === unsent.former[i]);
+            const data = unsent?.data.filter(changed =>
+                unsent.former[toPreferenceKey(changed)]?.includes(getValue(getState(), changed)),
+            );
             if (unsent && data?.length) {
                 await dispatch(tellFailure(changePreferences(unsent.type, userId, data)));
             }
