@@ -56,16 +56,18 @@ const reportView =
             for (const unreadId of ids.filter((_, index) => unread[index])) {
                 dispatch(recountChannel(unreadId));
             }
-            return id ? client.viewMyChannel(id, previousId) : true;
+            if (!id) {
+                return true;
+            }
+            const endReading = dispatch(watchReading(id));
+            return client.viewMyChannel(id, previousId).finally(endReading);
         };
         const send = async () => {
             do {
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
                 dispatch(recordReading(report.previousChannelId));
-                const endReading = dispatch(watchReading(channelId));
                 await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
-                endReading();
                 for (const id of [channelId, report.previousChannelId].filter(Boolean)) {
                     dispatch(recountTeamOf(id));
                 }

@@ -97,6 +97,9 @@ export const handleSelectChannel =
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
         const visibleChannelId = isViewingThreads ? '' : getCurrentChannelId(state);
+        if (channelId !== visibleChannelId) {
+            dispatch(leaveVisibleChannel());
+        }
         const opened = openedChannelOf(services);
         if (channelId !== opened.loadedId) {
             opened.loadedId = hasNewestPosts(state, channel) ? channelId : '';
@@ -108,7 +111,6 @@ export const handleSelectChannel =
             return {data: true};
         }
 
-        dispatch(leaveVisibleChannel());
         const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;

@@ -1,10 +1,13 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {close} from '@/actions/live/close_connection';
+import {init} from '@/actions/live/connection';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
-import {viewChannel} from '../../../server/chat/rules/channels/reading';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
+import {setReadUntil} from '../../../server/chat/rules/channels/reading';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -28,6 +31,11 @@ async function openPlanning() {
         ada,
         planning,
         leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
+        /** Reads the channel on another device, ten seconds later. */
+        readElsewhere() {
+            const member = getMember(chat.chat, planning, user('ada').id);
+            setReadUntil(chat.chat, channel('planning'), member, Date.now() + 10_000);
+        },
         write: (message: string) => createOnServer(chat.chat, user('ben'), {channel_id: planning, message}),
         getUnread() {
             const {last_viewed_at = 0} = channelMembers.get(planning)?.get(user('ada').id) ?? {};
@@ -68,14 +76,14 @@ it('keeps what others wrote unread if the user answers during an outage and leav
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
 
-it('leaves read what the user read on another device during an outage', async () => {
-    const {ada, planning, leave, write, getUnread} = await openPlanning();
+it('leaves read what the user read on another device before opening the channel in an outage', async () => {
+    const {ada, planning, leave, write, getUnread, readElsewhere} = await openPlanning();
     await leave();
     chat.controls.refuseSockets(true);
     chat.controls.dropSockets('ada');
     await ada.until(({websocket}) => !websocket.connected);
     write('Wait!');
-    viewChannel(chat.chat, user('ada'), channel('planning'));
+    readElsewhere();
     chat.controls.hold('GET /channels/:id/posts');
     await ada.dispatch(handleSelectChannel(planning));
     await leave();
@@ -83,4 +91,25 @@ it('leaves read what the user read on another device during an outage', async ()
     chat.controls.release('GET /channels/:id/posts');
     await ada.settle();
     expect(getUnread()).toBeUndefined();
+});
+
+it('keeps read what the user reads on another device during an outage, and asks for missed posts only then', async () => {
+    const {ada, planning, leave, write, getUnread, readElsewhere} = await openPlanning();
+    ada.dispatch(close(true));
+    write('Wait!');
+    readElsewhere();
+    await leave();
+    await expect.poll(() => ada.take().requests).toContain('GET /channels/:id/members/me');
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+
+    ada.dispatch(init());
+    await ada.until(({websocket}) => websocket.connected);
+    await ada.dispatch(handleSelectChannel(planning));
+    await ada.settle();
+    ada.take();
+    await leave();
+    await ada.settle();
+    // The other channel loads its posts.
+    expect(ada.take().requests.filter(request => request.endsWith('/posts?since'))).toHaveLength(1);
 });

@@ -18,22 +18,26 @@ interface Seen {
     ids: readonly string[];
     /** The time since which others may be missing. */
     since: number;
-    /** Whether this device has marked the channel as read while posts were missing after an outage. */
-    isIncomplete: boolean;
 }
 
 /** What the user may have seen of each channel that was marked as read. */
 const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 
+/** The latest time, by the server's clock, at which this device has marked each channel as read. */
+const readAtOf = perServices('reading times', () => new Map<string, number>());
+
 const recordSeen =
-    (channelId: string, isIncomplete = false): Thunk =>
+    (channelId: string): Thunk =>
     (_dispatch, getState, services) => {
         const state = getState();
         const ids = getPostIdsInChannel(state, channelId) ?? [];
-        seenOf(services).set(channelId, {ids, since: getChannelSinceValue(state, channelId, ids), isIncomplete});
+        seenOf(services).set(channelId, {ids, since: getChannelSinceValue(state, channelId, ids)});
     };
 
-/** Marks what others wrote in a channel as unread if the server counts it as read, but the user had left before. */
+/**
+ * Marks what others wrote in a channel as unread if the server counts it as read, but the user had left before. Does
+ * nothing if the user has read the channel on another device since.
+ */
 const restoreUnread =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
@@ -58,7 +62,9 @@ const restoreUnread =
             .filter(post => !post.delete_at && !isReadInThread(state, post))
             .filter(post => !isOwnMessage(userId, post) && !shouldIgnorePost(post))
             .sort((a, b) => a.create_at - b.create_at);
-        if (data && first && first.create_at <= data.member.last_viewed_at && isMissed()) {
+        const viewedAt = data?.member.last_viewed_at ?? 0;
+        const isOwnView = viewedAt <= (readAtOf(services).get(channelId) ?? 0);
+        if (first && first.create_at <= viewedAt && isOwnView && isMissed()) {
             dispatch(setUnreadInChannel(userId, first));
         }
     };
@@ -71,16 +77,15 @@ const restoreUnread =
 export const watchReading =
     (channelId: string): Thunk<() => void> =>
     (dispatch, getState, services) => {
+        const {client} = services;
         const begunAt = Date.now();
         if (channelId === getVisibleChannelId(getState()) || !seenOf(services).has(channelId)) {
             dispatch(recordSeen(channelId));
         }
         return () => {
-            if (channelId === getVisibleChannelId(getState())) {
-                const {connected, lastDisconnectAt} = getState().websocket;
-                const hasNewest = connected && channelId === openedChannelOf(services).loadedId;
-                dispatch(recordSeen(channelId, lastDisconnectAt > 0 && !hasNewest));
-            } else if (Date.now() - begunAt > LATE) {
+            // The server sends its time in whole seconds.
+            readAtOf(services).set(channelId, client.now() - client.clockOffsetMs + 1000);
+            if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));
             }
         };
@@ -92,12 +97,12 @@ export const watchReading =
  */
 export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) => {
     const channelId = getVisibleChannelId(getState());
-    const seen = seenOf(services).get(channelId);
-    if (seen) {
+    if (seenOf(services).has(channelId)) {
         dispatch(recordSeen(channelId));
-    }
-    if (seen?.isIncomplete) {
-        // By then, another channel is open.
-        setTimeout(() => dispatch(restoreUnread(channelId)));
+        const {connected, lastDisconnectAt} = getState().websocket;
+        if (lastDisconnectAt && !(connected && channelId === openedChannelOf(services).loadedId)) {
+            // By then, another channel is open.
+            setTimeout(() => dispatch(restoreUnread(channelId)));
+        }
     }
 };
