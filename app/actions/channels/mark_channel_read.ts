@@ -8,8 +8,9 @@ import {getMsgCountInChannel} from '@/model/channels/unread_counts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {marksChannelRead} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
@@ -144,8 +145,16 @@ export const readLoadedChannel =
         if (!isFirst || !dispatch(isChannelBeingRead(channelId))) {
             return [];
         }
-        // The stored counts may be older than the posts.
+        // The stored counts may be older than the posts. The user may have answered some of them on another device.
+        const state = getState();
         const newPosts = posts.filter(post => !post.delete_at).map(post => ({post}));
-        dispatch(batchActions(newPostsCounted(getState(), channelId, newPosts), 'BATCH_COUNT_LOADED_POSTS', true));
+        const countedUntil = getStoredChannel(state, channelId)?.last_post_at ?? 0;
+        const own = posts.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
+        const until = Math.max(...own.map(post => post.create_at));
+        const counted: Action[] = [
+            ...newPostsCounted(state, channelId, newPosts),
+            ...(own.length ? [{type: 'CHANNEL_READ', data: {channelId, until}} as const] : []),
+        ];
+        dispatch(batchActions(counted, 'BATCH_COUNT_LOADED_POSTS', true));
         return dispatch(markAsViewedAndReadBatch(channelId));
     };

@@ -68,8 +68,12 @@ it('counts the missed posts of the open channel as new messages, also before its
     await ada.dispatch(markChannelViewedAndRead(ada.channelId));
     await settle();
     ada.dispatch(close(true));
+    const write = (name: string, message: string) => createPost(chat, user(name), {channel_id: ada.channelId, message});
+    write('ben', 'Are you there?');
+    // She answers on another device.
+    write('ada', 'Yes.');
     for (const message of ['One', 'Two', 'Three']) {
-        createPost(chat, user('ben'), {channel_id: ada.channelId, message});
+        write('ben', message);
     }
     controls.hold('GET /users/:id');
     await connect(ada);

@@ -25,7 +25,7 @@ import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
+import {getPost, isReadInThread, marksChannelRead} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
@@ -59,7 +59,7 @@ const countPosts =
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
         const own = isManuallyUnread(state, channelId)
             ? undefined
-            : counted.findLast(post => isOwnMessage(getCurrentUserId(state), post) && !isReadInThread(state, post));
+            : counted.findLast(post => marksChannelRead(state, post));
         const isRead = dispatch(isChannelBeingRead(channelId));
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = [
@@ -121,10 +121,7 @@ export const handleNewPosts =
             completePosts(...others),
             ...received.slice(-1).map(showConversation),
         ];
-        if (
-            isManuallyUnread(state, channelId) &&
-            others.some(post => isOwnMessage(userId, post) && !isReadInThread(state, post))
-        ) {
+        if (isManuallyUnread(state, channelId) && others.some(post => marksChannelRead(state, post))) {
             // On the server, a message from another device has marked the channel as read.
             actions.push(readIfViewedSince(channelId));
         }

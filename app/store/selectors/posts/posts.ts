@@ -2,6 +2,7 @@ import {
     comparePosts,
     findPost,
     findPosts,
+    isOwnMessage,
     isPostCommentMention,
     isPostEphemeral,
     isPostOwner,
@@ -11,7 +12,7 @@ import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/sett
 import type {UserRecord} from '@/model/users/types';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
-import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
@@ -48,6 +49,10 @@ export function getSelectedPost(state: GlobalState): PostRecord | null | undefin
 /** Whether a post is shown in its thread only, not in its channel. */
 export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
     Boolean(post?.root_id) && isCollapsedThreadsEnabled(state);
+
+/** Whether the user has marked the channel as read by writing this post. */
+export const marksChannelRead = (state: GlobalState, post: PostRecord): boolean =>
+    isOwnMessage(getCurrentUserId(state), post) && !isReadInThread(state, post);
 
 /** Whether the post is the root post of the open thread. */
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
