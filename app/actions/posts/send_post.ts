@@ -109,11 +109,11 @@ const sendPost =
         const {sending} = outboxOf(services);
         sending.set(post.id, undefined);
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
-        const endReading = dispatch(watchReading(post.channel_id));
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
 
+        const endReading = dispatch(watchReading(post.channel_id));
         const isSignedIn = () => getCurrentUserId(getState()) === post.user_id;
         const request = callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false});
         const answer = await dispatch(
