@@ -9,9 +9,7 @@ import {PHONE} from '../support/phone';
 import {serveApp} from '../support/serve_app';
 import {addCrowd} from './crowd';
 import {MainThread} from './main_thread';
-
-/** The factor by which a phone's processor is slower than that of this machine. */
-const CPU_SLOWDOWN = 4;
+import {measureSlowdown} from './phone_speed';
 
 export type Bench = Awaited<ReturnType<typeof openBench>>;
 
@@ -30,10 +28,11 @@ export async function openBench() {
     const server = await serveApp({files});
     const crowd = addCrowd(server.chat);
     const browser = await chromium.launch({executablePath: getChromiumPath(), args: CALL_SWITCHES});
+    const emptyPage = await browser.newPage();
 
     /** Opens a new device. `slowdown: 1` makes it fast, to prepare it for a measurement. */
     async function open(options: BrowserContextOptions & {slowdown?: number} = {}): Promise<Device> {
-        const {slowdown = CPU_SLOWDOWN, ...device} = options;
+        const {slowdown = await measureSlowdown(emptyPage), ...device} = options;
         const context = await browser.newContext({baseURL: server.url, ...PHONE, ...device});
         context.setDefaultTimeout(120_000);
         const page = await context.newPage();
@@ -57,7 +56,6 @@ export async function openBench() {
         await enter(ada.page, 'ada');
         crowd.publishUsers();
         await ada.mainThread.settle();
-        await ada.mainThread.slowDown(CPU_SLOWDOWN);
         return ada;
     }
 
@@ -67,7 +65,12 @@ export async function openBench() {
         open,
         enter,
         /** Returns Ada's device, which has stored all users and channels. All measurements share it. */
-        ada: () => (adasDevice ??= signInAda()),
+        async ada(): Promise<Device> {
+            adasDevice ??= signInAda();
+            const ada = await adasDevice;
+            await ada.mainThread.slowDown(await measureSlowdown(emptyPage));
+            return ada;
+        },
         async close() {
             await browser.close();
             await server.close();

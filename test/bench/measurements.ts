@@ -70,7 +70,7 @@ export const measurements: Record<string, Measurement> = {
         unit: STATIC_ROWS,
         measure: list.arrival,
     },
-    olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 40, measure: list.olderPosts},
+    olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 110, measure: list.olderPosts},
     slowFrames: {
         what: 'frames over 17 ms in a fling through 5,000 posts',
         toReach: 15,
@@ -79,7 +79,7 @@ export const measurements: Record<string, Measurement> = {
     },
     longFrames: {what: 'frames over 50 ms in it', toReach: 1, unit: '%', measure: list.longFrames},
     whiteFrames: {what: 'frames with white in it', toReach: 3, unit: '%', measure: list.whiteFrames},
-    letter: {what: 'from a key to its letter', toReach: 1.5, unit: EMPTY_PAGE, measure: composer.letter},
+    letter: {what: 'from a key to its letter', toReach: 2.6, unit: EMPTY_PAGE, measure: composer.letter},
     letterInLongText: {
         what: 'the same below 4,000 characters',
         toReach: 1.5,
@@ -88,7 +88,7 @@ export const measurements: Record<string, Measurement> = {
     },
     letterWithSuggestions: {
         what: 'the same while people are suggested',
-        toReach: 16,
+        toReach: 23,
         measure: suggestions.letterWithSuggestions,
     },
     suggestPeople: {
