@@ -20,7 +20,7 @@ interface Seen {
     since: number;
 }
 
-/** What the user may have seen of each channel that was marked as read. */
+/** The posts that the user may have seen, for each channel that this device has marked as read. */
 const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 
 /** The latest time, by the server's clock, at which this device has marked each channel as read. */

@@ -32,8 +32,8 @@ const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecor
 const queueOf = ([first]: PreferenceRecord[]): string => `preference ${first && toPreferenceKey(first)}`;
 
 /**
- * Call this before a request for the preferences. The returned function merges the answer with the changes of the user
- * that it may lack: those made since then, and those that were still being saved.
+ * Call this before a request for the preferences. The returned function adds to the answer what the user has changed
+ * during the request, or was still saving when it began.
  */
 export const startPreferenceMerge =
     (): Thunk<(received: PreferenceRecord[]) => PreferenceRecord[]> => (_dispatch, getState, services) => {

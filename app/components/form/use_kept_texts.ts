@@ -16,7 +16,7 @@ function getTexts(form: Form): ById<string> {
  */
 export function useKeptTexts(form: Form, formId: string): () => void {
     const [defaults] = useState(() => getTexts(form));
-    // The same form with other defaults is about something else.
+    // With other defaults, the form has another subject, such as another order.
     const {texts, change, forget} = useFormTexts(`${formId} ${JSON.stringify(defaults)}`, defaults);
 
     const restore = useEffectEvent(() => {
