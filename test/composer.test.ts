@@ -25,7 +25,10 @@ const countPosts = (name: string, text: string) => getPosts(name).filter(({messa
 
 async function attachFiles(page: Page, ...files: Array<[name: string, content: string]>) {
     const chooser = page.waitForEvent('filechooser');
-    await page.getByTestId('channel.post_draft.quick_actions.file_action').click();
+    await page
+        .getByTestId(/post_draft\.quick_actions\.file_action$/)
+        .last()
+        .click();
     await (await chooser).setFiles(
         files.map(([name, content]) => ({name, mimeType: 'text/plain', buffer: Buffer.from(content)})),
     );
@@ -237,4 +240,24 @@ test('keeps separate drafts for a channel and its threads', async () => {
     await reply.press('Enter');
     await expect.poll(() => countPosts('planning', 'Which one?')).toBe(1);
     expect(getPosts('planning').find(({message}) => message === 'Which one?')?.root_id).toBeTruthy();
+});
+
+test('keeps a file attached to a reply when the arrow closes the thread', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    const thread = page.getByText('I booked the large room.');
+    await thread.click();
+    await attachFiles(page, ['rooms.txt', 'Large, small']);
+    const file = page.getByRole('button', {name: 'rooms.txt'}).first();
+    await file.waitFor();
+    await page.getByTestId('screen.back.button').last().click();
+    await reply.waitFor({state: 'detached'});
+    // A tap right after the last one would be ignored, as the second half of a double tap.
+    await page.waitForTimeout(300);
+    await thread.click();
+    await file.waitFor();
+    await page.goBack();
+    await file.waitFor({state: 'detached'});
+    expect(await reply.count()).toBe(1);
 });

@@ -81,7 +81,7 @@ export function syncHistory(): () => void {
         forwardEntries += userSteps;
         isHandlingBack = true;
         for (let step = 0; step < userSteps; step += 1) {
-            Navigation.back();
+            Navigation.back({isFromBrowser: true});
         }
         // Wait until the screens have rendered, as they may remove their Back handlers.
         queueMicrotask(() => {

@@ -19,12 +19,18 @@ export function useTopBarButtons(onPress: (buttonId: string) => void): void {
     useEffect(() => Navigation.handleButtons(key, buttonId => press(buttonId)), [key]);
 }
 
-/** Handles Back while `enabled`. Otherwise, Back closes the screen, or leaves the app if this is the first one. */
-export function useBackHandler(onBack: () => void, enabled = true): void {
+/**
+ * Handles Back while `enabled`. Otherwise, Back closes the screen, or leaves the app if this is the first one. With
+ * `isForBrowser`, the top bar's arrow, drags and Escape still close the screen.
+ */
+export function useBackHandler(onBack: () => void, enabled = true, isForBrowser = false): void {
     const {key} = useContext(ScreenContext);
     const handle = useEffectEvent(onBack);
     // A layout effect, as Back may be pressed right after the first frame.
-    useLayoutEffect(() => (enabled ? Navigation.handleBack(() => handle(), key) : undefined), [enabled, key]);
+    useLayoutEffect(
+        () => (enabled ? Navigation.handleBack(() => handle(), key, isForBrowser) : undefined),
+        [enabled, key, isForBrowser],
+    );
 }
 
 interface Appearance {

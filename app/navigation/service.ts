@@ -25,6 +25,8 @@ interface BackHandler {
     /** The key of the screen that handles Back. A dialog, which has no key, comes before all screens. */
     key?: number;
     handle: () => void;
+    /** Whether it leaves the top bar's arrow, drags and Escape alone, and handles only the browser's or phone's Back. */
+    isForBrowser: boolean;
 }
 
 class NavigationService {
@@ -139,8 +141,8 @@ class NavigationService {
     }
 
     /** Lets a screen handle Back itself while it is on top. Returns a function that removes the handler. */
-    handleBack(handle: () => void, key?: number): () => void {
-        const handler = {key, handle};
+    handleBack(handle: () => void, key?: number, isForBrowser = false): () => void {
+        const handler = {key, handle, isForBrowser};
         this.backHandlers = [...this.backHandlers, handler];
         this.changed.notify();
         return () => {
@@ -149,9 +151,9 @@ class NavigationService {
         };
     }
 
-    /** Goes one step back, for the top bar's arrow, drags, and the browser's or the phone's Back. */
-    back() {
-        const handler = this.backHandler();
+    /** Goes one step back, for the top bar's arrow, drags, Escape, and the browser's or the phone's Back. */
+    back({isFromBrowser = false} = {}) {
+        const handler = this.backHandler(isFromBrowser);
         if (handler) {
             handler.handle();
         } else {
@@ -166,12 +168,10 @@ class NavigationService {
         return transitions.depth(this.state) + (handled.has(undefined) ? 1 : 0) + (root && handled.has(root) ? 1 : 0);
     }
 
-    private backHandler(): BackHandler | undefined {
+    private backHandler(isFromBrowser: boolean): BackHandler | undefined {
         const top = transitions.topScreen(this.state);
-        return (
-            this.backHandlers.findLast(({key}) => key === undefined) ??
-            this.backHandlers.findLast(({key}) => key === top?.key)
-        );
+        const handlers = this.backHandlers.filter(({isForBrowser}) => isFromBrowser || !isForBrowser);
+        return handlers.findLast(({key}) => key === undefined) ?? handlers.findLast(({key}) => key === top?.key);
     }
 
     private open({name, componentId = name, passProps = {}, options = {}}: ScreenLayout): OpenScreen {

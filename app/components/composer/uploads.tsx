@@ -17,7 +17,7 @@ interface Props {
 }
 
 /**
- * Shows the files of a draft and their errors, and resumes interrupted uploads. The Back button removes the last file.
+ * Shows the files of a draft and their errors, and resumes interrupted uploads. The phone's Back removes the last file.
  */
 export const Uploads = memo(function Uploads({target, files, fileErrors}: Props) {
     const t = useText();
@@ -26,7 +26,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
     useEffect(() => {
         dispatch(resumeUploads({channelId, rootId}));
     }, [dispatch, channelId, rootId]);
-    useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0);
+    useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0, true);
 
     const uploaded = files.filter(({loading, failed}) => !loading && !failed);
     const openGallery = (file: DraftFile) =>
