@@ -25,7 +25,7 @@ interface BackHandler {
     /** The key of the screen that handles Back. A dialog, which has no key, comes before all screens. */
     key?: number;
     handle: () => void;
-    /** Whether it leaves the top bar's arrow, drags and Escape alone, and handles only the browser's or phone's Back. */
+    /** Whether it handles only the Back of the browser or phone, not the top bar's arrow, drags and Escape. */
     isForBrowser: boolean;
 }
 

@@ -35,8 +35,8 @@ const recordSeen =
     };
 
 /**
- * Marks what others wrote in a channel as unread if the server counts it as read, but the user had left before. Does
- * nothing if the user has read the channel on another device since.
+ * Marks as unread what others wrote after the user had left a channel, if the server counts it as read. Does nothing if
+ * the user has read the channel on another device since.
  */
 const restoreUnread =
     (channelId: string): Thunk<Promise<void>> =>

@@ -137,7 +137,7 @@ export class MoreMessages {
         if (next.newMessageLineIndex !== line) {
             this.isPressed = false;
             this.reactivate();
-            // The unread count lacks messages below the line that the user saw arriving before.
+            // The user may have seen some messages below the line arrive. The unread count lacks these.
             this.showArrived(previous.unreadCount > 0 ? messageCount(previous.items.slice(0, line)) : 0);
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
@@ -180,7 +180,7 @@ export class MoreMessages {
         return messageCount(this.input.items.slice(0, index + 1));
     }
 
-    /** Shows the button unless all unread messages after the first `seen` ones are in view, or below it. */
+    /** Shows the button if unread messages are above the view. The newest `seen` messages don't count as unread. */
     private showArrived(seen: number): void {
         if (this.input.unreadCount - seen > this.countMessages(this.rows.at(-1)?.index ?? -1)) {
             this.showUnread(seen);

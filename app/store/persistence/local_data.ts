@@ -155,8 +155,8 @@ interface DraftVersions {
 
 /**
  * Joins the drafts that two windows have changed at the same time, for example because each has returned an unsent
- * message to the text box. What one of them has removed, for example by sending it, stays removed. Returns only drafts
- * that differ from `theirs`.
+ * message to the text box. What one of them has removed, for example by sending it, stays removed. Returns the
+ * drafts that the other window doesn't have yet.
  */
 export function joinDrafts({own, ownBefore, theirs, theirsBefore}: DraftVersions): Texts {
     const joined: Texts = new Map();
