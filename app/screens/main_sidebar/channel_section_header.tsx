@@ -36,7 +36,7 @@ export function ChannelSectionHeader({title, addAction, category}: ChannelSectio
                 <IconButton
                     icon="plus"
                     className={styles.add}
-                    label={`Add Channels: ${name}`}
+                    label={`${text('sidebar.add_channels')}: ${name}`}
                     onPress={() => press(() => addChannels(addAction, category, permissions, text))}
                 />
             )}
