@@ -51,6 +51,10 @@ test('the channel sidebar is beside the channel while the window is wide and the
     // The keyboard passes the search field on the way to what the search replaces.
     await sidebar.getByRole('searchbox').focus();
     await sidebar.getByRole('button', {name: 'Cancel'}).waitFor();
+    await page.keyboard.press('Shift+Tab');
+    await page.keyboard.press('Shift+Tab');
+    await sidebar.getByTestId('switch_teams.button').and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Tab');
     await page.keyboard.press('Tab');
     await sidebar.getByRole('button', {name: 'Add Channels: CHANNELS'}).waitFor();
     await sidebar.getByRole('searchbox').click();
