@@ -43,6 +43,14 @@ it.each<[string, Partial<ChannelMemberRecord>, KeptUnreadChannel | null, boolean
     expect(run(open('c', member, collapsedThreads)).channel.keepChannelIdAsUnread).toEqual(kept);
 });
 
+it('keeps the texts of the 50 forms that were changed last', () => {
+    const change = (formId: number): Action => ({type: 'FORM_TEXTS_CHANGED', formId: `form ${formId}`, texts: {}});
+    const {formTexts} = run(...Array.from({length: 50}, (_, index) => change(index)), change(0), change(50));
+    expect(Object.keys(formTexts)).toHaveLength(50);
+    expect(formTexts).toHaveProperty('form 0');
+    expect(formTexts).not.toHaveProperty('form 1');
+});
+
 describe('drafts', () => {
     const upload = (clientId: string): DraftFile => ({clientId, localPath: `/${clientId}`});
     const uploaded = {

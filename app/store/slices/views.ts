@@ -4,7 +4,7 @@ import type {DraftFile, DraftKey} from '@/model/drafts';
 import type {MenuChoices, SelectorRequest} from '@/model/integrations';
 import type {GlobalState, ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {merge, put, putOrDrop, removeItem} from '@/utils/records';
+import {drop, merge, put, putOrDrop, removeItem} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 import {channelView} from './views/channel';
 import {threadDrafts} from './views/thread_drafts';
@@ -58,6 +58,8 @@ export interface ViewActions {
 
 const MAX_RECENT_EMOJIS = 27;
 const MAX_LAST_CHANNELS = 5;
+/** An app can open a new form each time. Without a limit, the texts in those that the user closes would add up. */
+const MAX_KEPT_FORMS = 50;
 
 const moveToFront = (list: string[], item: string, maxLength: number) =>
     list[0] === item ? list : [item, ...removeItem(list, item)].slice(0, maxLength);
@@ -78,7 +80,10 @@ export const views = combineReducers<ViewsState>({
     formTexts: slice<ViewsState['formTexts']>(
         {},
         {
-            FORM_TEXTS_CHANGED: (forms, {formId, texts}) => putOrDrop(forms, {[formId]: texts}),
+            FORM_TEXTS_CHANGED(forms, {formId, texts}) {
+                const next = putOrDrop(drop(forms, formId), {[formId]: texts});
+                return drop(next, ...Object.keys(next).slice(0, -MAX_KEPT_FORMS));
+            },
             RECEIVED_LOCAL_DATA: (forms, {data}) => putOrDrop(forms, data.formTexts),
         },
     ),
