@@ -44,6 +44,7 @@
 import {logError} from '@/actions/server/errors';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {Client} from '@/client/client';
+import type {MessageId} from '@/i18n/messages';
 import {isNetworkError, isPermanentError} from '@/model/server_error';
 import {type Action, type ActionPayloads, type ActionType, batchActions} from '@/store/actions';
 import type {Thunk} from '@/store/store';
@@ -136,13 +137,13 @@ export const IF_LOST: RetryPolicy = {
     },
 };
 
-/** Runs an action that the user has started, and shows an alert if it fails. */
+/** Runs an action that the user has started, and shows an alert if it fails. Its `title` names the action. */
 export const tellFailure =
-    <T>(action: AsyncAction<T>): AsyncAction<T> =>
+    <T>(action: AsyncAction<T>, title?: MessageId): AsyncAction<T> =>
     async (dispatch, _getState, {tell}) => {
         const result = await dispatch(action);
         if (result.error) {
-            tell({text: 'mobile.failed_network_action.title', error: result.error});
+            tell({title, text: 'mobile.failed_network_action.title', error: result.error});
         }
         return result;
     };

@@ -85,7 +85,7 @@ it('keeps a reaction that could not be sent, and tells the user', async () => {
     chat.controls.fail('POST /reactions', 503);
     await ada.send('+:tada:');
     expect(ada.getDraft()).toBe('+:tada:');
-    expect(ada.told).toHaveLength(1);
+    expect(ada.told).toEqual([expect.objectContaining({title: 'mobile.reaction_list.title'})]);
     await ada.send('+:tada:');
     expect(ada.getDraft()).toBe('');
 });

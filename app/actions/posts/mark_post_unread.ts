@@ -108,6 +108,6 @@ export const setUnreadPost =
         }
         const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
         return isInThread && isCollapsedThreadsEnabled(getState())
-            ? dispatch(tellFailure(setUnreadInThread(userId, post)))
-            : dispatch(tellFailure(setUnreadInChannel(userId, post)));
+            ? dispatch(tellFailure(setUnreadInThread(userId, post), 'mobile.post_info.mark_unread'))
+            : dispatch(tellFailure(setUnreadInChannel(userId, post), 'mobile.post_info.mark_unread'));
     };

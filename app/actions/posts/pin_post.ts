@@ -35,5 +35,5 @@ const setPinned =
     };
 
 /** Pins a post on the server, and then in the store. Shows an alert if that fails. */
-export const pinPost = (postId: string) => tellFailure(setPinned(postId, true));
-export const unpinPost = (postId: string) => tellFailure(setPinned(postId, false));
+export const pinPost = (postId: string) => tellFailure(setPinned(postId, true), 'mobile.post_info.pin');
+export const unpinPost = (postId: string) => tellFailure(setPinned(postId, false), 'mobile.post_info.unpin');

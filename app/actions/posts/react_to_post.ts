@@ -15,7 +15,7 @@ import type {Thunk} from '@/store/store';
  * user if that fails, because the reaction on the screen changes back.
  */
 const queueReaction = <T>(postId: string, emojiName: string, call: (client: Client) => Promise<T>): AsyncAction<T> =>
-    tellFailure(runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call)));
+    tellFailure(runInQueue(`reaction ${emojiName} to ${postId}`, callServer(call)), 'mobile.reaction_list.title');
 
 /** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =

@@ -13,7 +13,7 @@ export const flagPost =
         analytics.trackAction('action_posts_flag');
         const userId = getCurrentUserId(getState());
         const preference = buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId);
-        return dispatch(tellFailure(savePreferences(userId, [preference])));
+        return dispatch(tellFailure(savePreferences(userId, [preference]), 'mobile.post_info.flag'));
     };
 
 /** Removes the post from the saved messages. Shows an alert if that fails. */
@@ -23,5 +23,5 @@ export const unflagPost =
         analytics.trackAction('action_posts_unflag');
         const userId = getCurrentUserId(getState());
         const preference = buildPreference(Preferences.CATEGORY_FLAGGED_POST, userId, postId);
-        return dispatch(tellFailure(deletePreferences(userId, [preference])));
+        return dispatch(tellFailure(deletePreferences(userId, [preference]), 'mobile.post_info.unflag'));
     };

@@ -295,7 +295,8 @@ export const setThreadFollow =
             callServer(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
         );
         if (error) {
-            tell({text: 'mobile.failed_network_action.title', error});
+            const title = following ? 'threads.followThread' : 'threads.unfollowThread';
+            tell({title, text: 'mobile.failed_network_action.title', error});
             return {error};
         }
         // Events may have changed the thread in the meantime, also with a later choice of the user.

@@ -7,7 +7,7 @@ import type {Thunk} from '@/store/store';
 export const deletePostOptimistically =
     (post: PostRecord): Thunk<Promise<void>> =>
     async dispatch => {
-        const deleting = dispatch(tellFailure(deletePost(post)));
+        const deleting = dispatch(tellFailure(deletePost(post), 'mobile.post.delete_title'));
         dispatch(removePost(post));
         await deleting;
     };
