@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
@@ -158,18 +159,26 @@ test('returns a reply to a deleted message to the composer', async () => {
     await expect.poll(() => textOf(page)).toBe('I do.');
 });
 
-test('keeps a reply in its thread when another device switches on collapsed threads', async () => {
+test('keeps a reply in its thread when the thread closes', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
     await page.getByText('Shall we meet on Monday?').first().click();
     await page.getByTestId('thread.post_draft.post.input').fill('Tuesday?');
     const name = 'collapsed_reply_threads';
     savePreferences(app.chat, user('ada').id, [{category: 'display_settings', name, value: 'on'}]);
-    // The thread closes.
-    await enter(page, 'Planning');
-    expect(await textOf(page)).toBe('');
-    await page.getByText('1 reply').click();
-    await expect.poll(() => page.getByTestId('thread.post_draft.post.input').inputValue()).toBe('Tuesday?');
+    const expectReply = async () => {
+        await enter(page, 'Planning');
+        expect(await textOf(page)).toBe('');
+        await page.getByText('1 reply').click();
+        await expect.poll(() => page.getByTestId('thread.post_draft.post.input').inputValue()).toBe('Tuesday?');
+    };
+    await expectReply();
+
+    leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
+    await page.getByText('You were removed from the channel.').waitFor();
+    await page.getByRole('button', {name: 'OK'}).click();
+    joinChannel(app.chat, user('ada'), channel('planning'), {by: user('ben')});
+    await expectReply();
 });
 
 test('asks the user to sign in again after the session has expired, and keeps drafts for that user only', async () => {

@@ -16,7 +16,7 @@ import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector, useStore} from '@/store/react';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -92,9 +92,9 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const isRemoved = hadPosts && !hasPosts;
     const isDeleted = useSelector(state => getPost(state, rootId)?.state === Posts.POST_DELETED) || isRemoved;
     useEffect(() => {
-        // A restart of the app empties the store, but the thread still exists.
-        const isRestart = !getCurrentChannelId(getState());
-        return isDeleted && !isRestart ? () => dispatch(rescueReplies(channelId, rootId)) : undefined;
+        // The thread still exists if the user has lost the channel, or if a restart of the app has emptied the store.
+        const isMember = getMyChannelMember(getState(), channelId) !== undefined;
+        return isDeleted && isMember ? () => dispatch(rescueReplies(channelId, rootId)) : undefined;
     }, [dispatch, getState, isDeleted, channelId, rootId]);
     useEffect(() => {
         if (isRemoved) {
