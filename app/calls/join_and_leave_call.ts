@@ -36,11 +36,19 @@ export const endCall =
 /** The events that tell who is in the call arrive over another connection. */
 const EVENTS_DELAY_MS = 500;
 
-/** Tells the user why the call was closed on this device. */
+/** Tells the user why the call was closed on this device. If the user has lost the channel, another alert says so. */
 const tellReason =
     (channelId: string, isByServer: boolean): Thunk<Promise<void>> =>
-    async (_dispatch, getState, {tell}) => {
+    async (_dispatch, getState, {events, tell}) => {
+        let isChannelLost = false;
+        const stop = events.on('removed_from_channel', () => {
+            isChannelLost = true;
+        });
         await new Promise(resolve => setTimeout(resolve, EVENTS_DELAY_MS));
+        stop();
+        if (isChannelLost) {
+            return;
+        }
         const state = getState();
         const call = getCalls(state)[channelId];
         const isParticipant = call?.participants[getCurrentUserId(state)] && getMyChannelMember(state, channelId);
