@@ -17,7 +17,10 @@ export interface ScreenProps {
     AddReaction: {onEmojiPress: (emojiName: string) => void};
     AdvancedSettings: NoProps;
     AppForm: {form: AppFormRecord; call: AppCallRequest};
-    Call: NoProps;
+    Call: {
+        /** The participant who is talking when the screen opens. */
+        speakerId?: string;
+    };
     CallOtherActions: NoProps;
     Camera: {stream: MediaStream; media: CameraMedia; onCapture: (file: File) => void};
     Channel: {

@@ -50,7 +50,7 @@ export function CurrentCallBar() {
         return null;
     }
     const expand = () =>
-        goToScreen('Call', {id: 'mobile.calls.title'}, {}, {background: '#000', topBar: {visible: false}});
+        goToScreen('Call', {id: 'mobile.calls.title'}, {speakerId}, {background: '#000', topBar: {visible: false}});
     return (
         <div className={concatStyles('themed', styles.current)} data-testid="current_call_bar">
             <ThemedStatusBar headerColor={CALL_COLOR} />

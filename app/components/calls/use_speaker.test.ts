@@ -18,7 +18,8 @@ it('returns to a participant who is still talking when a later one stops', async
             participants: {ben: {id: 'ben', muted: false}, gil: {id: 'gil', muted: false}},
         },
     });
-    const getSpeaker = runHook(app, () => useSpeaker(channelId));
+    const getSpeaker = runHook(app, () => useSpeaker(channelId, 'gil'));
+    expect(getSpeaker()).toBe('gil');
     const report = (userId: string, state: 'on' | 'off') =>
         AppEventEmitter.emit(`custom_com.halvane.calls_user_voice_${state}`, {channelId, userId});
     await expect.poll(() => report('ben', 'on') ?? getSpeaker()).toBe('ben');

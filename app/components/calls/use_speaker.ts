@@ -3,9 +3,12 @@ import {AppEventEmitter} from '@/model/events';
 import {useSelector} from '@/store/react';
 import {getCalls, isParticipantMuted} from '@/store/selectors/calls';
 
-/** The id of the participant who started to talk last, of those who are still talking. */
-export function useSpeaker(channelId: string): string | undefined {
-    const [talkingIds, setTalkingIds] = useState<readonly string[]>([]);
+/**
+ * The id of the participant who started to talk last, of those who are still talking. The server reports only changes, so
+ * `firstId` names the one who is already talking.
+ */
+export function useSpeaker(channelId: string, firstId?: string): string | undefined {
+    const [talkingIds, setTalkingIds] = useState<readonly string[]>(firstId ? [firstId] : []);
     useEffect(() => {
         const setTalking = (isTalking: boolean) => (event: {channelId: string; userId: string}) => {
             if (event.channelId === channelId) {

@@ -16,6 +16,7 @@ import {announce} from '@/navigation/announcer';
 import {popTopScreen, showModalOverCurrentContext} from '@/navigation/helpers';
 import {openThread} from '@/navigation/open/open_thread';
 import {ScreenContext} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentCall, getJoinedChannelId, getScreenShareURL, isParticipantMuted} from '@/store/selectors/calls';
 import {getChannel} from '@/store/selectors/channels/channels';
@@ -103,7 +104,7 @@ function Controls() {
  * The joined call: its participants, a shared screen and the controls. The screen closes when the user leaves the call
  * or it ends.
  */
-export function Call() {
+export function Call({speakerId: firstSpeakerId}: ScreenProps['Call']) {
     const text = useText();
     const {componentId, isVisible} = useContext(ScreenContext);
     const channelId = useSelector(getJoinedChannelId);
@@ -111,7 +112,7 @@ export function Call() {
     const isConnected = useSelector(state => state.entities.calls.isConnected);
     const {participants = {}, screenOn = '', startTime} = useSelector(getCurrentCall) ?? {};
     const stream = findStream(useSelector(getScreenShareURL));
-    const speakerId = useSpeaker(channelId);
+    const speakerId = useSpeaker(channelId, firstSpeakerId);
     /** Whether the bar and the controls are shown in landscape. */
     const [areControlsShown, setControlsShown] = useState(false);
     const isSharing = screenOn !== '' && stream !== undefined;
