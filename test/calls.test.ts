@@ -138,6 +138,12 @@ test('says why the user is not heard, was muted, or is no longer in the call', a
     await ada.getByText('on another device').waitFor();
     removeFromCall(app.chat, byName(app.chat).channel('planning').id);
     await phone.getByText('The call has ended.').waitFor();
+    await phone.getByRole('button', {name: 'OK'}).click();
+
+    await startCall(phone);
+    await showPage(phone, 'hidden');
+    removeFromCall(app.chat, byName(app.chat).channel('planning').id);
+    await phone.getByText('The call has ended.').waitFor();
 });
 
 test('a call fails if the browser refuses the ICE servers, and needs none', async () => {

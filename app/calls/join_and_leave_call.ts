@@ -6,6 +6,7 @@ import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {type CallsClient, newClient} from './calls_client';
+import {loadCalls} from './load_calls';
 
 /** The client of the call that the user has joined or is joining, and the channel that it was created for. */
 export const joinedCallOf = perServices('call', (): {client?: CallsClient; channelId?: string} => ({}));
@@ -39,12 +40,17 @@ const EVENTS_DELAY_MS = 500;
 /** Tells the user why the call was closed on this device. If the user has lost the channel, another alert says so. */
 const tellReason =
     (channelId: string, isByServer: boolean): Thunk<Promise<void>> =>
-    async (_dispatch, getState, {events, tell}) => {
+    async (dispatch, getState, {events, tell}) => {
+        const {connected} = getState().websocket;
         let isChannelLost = false;
         const stop = events.on('removed_from_channel', () => {
             isChannelLost = true;
         });
         await new Promise(resolve => setTimeout(resolve, EVENTS_DELAY_MS));
+        if (isByServer && !connected) {
+            // No events arrive while the app is in the background.
+            await dispatch(loadCalls());
+        }
         stop();
         if (isChannelLost) {
             return;
