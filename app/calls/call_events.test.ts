@@ -61,6 +61,20 @@ it('finds the call again if the user has left and rejoined it before the server 
     second.socket.close();
 });
 
+it('forgets who was talking after missed events', async () => {
+    const ada = await chat.signIn('ada');
+    await connect(ada);
+    const phone = await joinCall(await chat.signIn('ben'));
+    await ada.until(state => getCalls(state)[channelId]);
+    ada.dispatch({type: 'RECEIVED_MYSELF_JOINED_CALL', data: channelId});
+    const silent = new Promise(resolve => ada.events.on('custom_com.halvane.calls_user_voice_off', resolve));
+    chat.controls.refuseResuming(true);
+    chat.controls.dropSockets('ada');
+    expect(await silent).toEqual({channelId, userId: user('ben').id});
+    chat.controls.refuseResuming(false);
+    phone.socket.close();
+});
+
 it('every member of a channel sees who is in its call', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await chat.signIn('ben');

@@ -13,6 +13,7 @@ import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
 import {startPreferenceMerge} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {appBindings} from '@/apps/fetch_bindings';
+import {resetVoices} from '@/calls/call_events';
 import {loadCalls} from '@/calls/load_calls';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -79,6 +80,7 @@ export const doReconnect =
         const before = getState();
         const mergePreferences = dispatch(startPreferenceMerge());
         dispatch(markConnected(now));
+        dispatch(resetVoices());
         openedChannelOf(services).loadedId = '';
         // The last resync may have ended early, because the app was open only for a moment.
         const resync = getResyncState(services);
