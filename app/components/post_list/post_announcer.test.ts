@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {expect, it} from 'vitest';
 import {receivedPost} from '@/actions/posts/action_creators';
 import {useLoad} from '@/hooks/use_load';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -14,8 +15,9 @@ const {chat, signIn} = await startChat();
 
 const load = {key: 'list', run: async () => ({data: true})};
 
-it('announces the posts that arrive in a loaded list, also the first one', async () => {
-    const getList = runHook(await signIn('ada'), () => {
+it('announces the posts that arrive in a loaded list, also the first one, and those above an unsent one', async () => {
+    const ada = await signIn('ada');
+    const getList = runHook(ada, () => {
         const [items, setItems] = useState<string[]>([]);
         return {setItems, status: useLoad(load).status, announced: useArrivedItems({items, load})};
     });
@@ -24,6 +26,10 @@ it('announces the posts that arrive in a loaded list, also the first one', async
     await expect.poll(() => getList().announced).toEqual(['first']);
     getList().setItems(['third', 'second', 'first']);
     await expect.poll(() => getList().announced).toEqual(['second', 'third']);
+    const unsent = `${getCurrentUserId(ada.getState())}:1`;
+    getList().setItems([unsent, 'third', 'second', 'first']);
+    getList().setItems([unsent, 'fourth', 'third', 'second', 'first']);
+    await expect.poll(() => getList().announced).toEqual(['fourth']);
 });
 
 it('announces who started a call, as its post has no text', async () => {

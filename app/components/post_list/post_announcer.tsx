@@ -1,9 +1,12 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react';
 import type {Load} from '@/actions/loads';
 import {useLoadState} from '@/hooks/use_load';
+import {containsPosts} from '@/model/posts/list_items';
+import {isPendingPost} from '@/model/posts/posts';
 import {announce} from '@/navigation/announcer';
 import {ScreenContext} from '@/navigation/screen_context';
-import {useStore} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {describeNewPost} from './describe_new_post';
 
 /** After an outage, there can be hundreds. */
@@ -19,13 +22,17 @@ interface Props {
 /** Returns the items that have arrived last in a loaded list, the oldest first, and at most five. */
 export function useArrivedItems({items, load}: Props): readonly string[] {
     const isLoaded = useLoadState(load).status === 'ready';
-    const [newest, setNewest] = useState(items[0]);
+    const userId = useSelector(getCurrentUserId);
+    // Unsent posts stay below those that arrive.
+    const isSentPost = (item: string) => containsPosts(item) && !isPendingPost(item, userId);
+    const newestSent = items.find(isSentPost);
+    const [newest, setNewest] = useState(newestSent);
     const [arrived, setArrived] = useState<readonly string[]>([]);
-    if (items.length > 0 && items[0] !== newest) {
+    if (newestSent !== undefined && newestSent !== newest) {
         // Everything is new in a list that was empty.
         const count = newest === undefined ? items.length : Math.max(0, items.indexOf(newest));
-        setNewest(items[0]);
-        setArrived(isLoaded ? items.slice(0, Math.min(count, MAX_ANNOUNCED)).toReversed() : []);
+        setNewest(newestSent);
+        setArrived(isLoaded ? items.slice(0, count).filter(isSentPost).slice(0, MAX_ANNOUNCED).toReversed() : []);
     }
     return arrived;
 }
