@@ -178,7 +178,7 @@ test('takes photos and videos where the browser can’t open the device’s own 
     await page.getByText('Corvantis would like to access your camera').waitFor();
 });
 
-test('uploads a file again if the device has no space for a copy', async () => {
+test('uploads a file again if the device has no space for a copy, after a question that leaves the focus there', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
     await page.evaluate(() => {
@@ -186,6 +186,12 @@ test('uploads a file again if the device has no space for a copy', async () => {
     });
     app.controls.fail('POST /files', 503);
     await attachFiles(page, ['plan.txt', 'a']);
+    await button(page, /^Try Again/).waitFor();
+    await messageField(page).fill('with a file');
+    await send(page).press('Enter');
+    await button(page, 'No').press('Enter');
+    await page.getByRole('form').and(page.locator(':focus')).waitFor();
+    await messageField(page).fill('');
     await button(page, /^Try Again/).click();
     await expect.poll(() => send(page).isEnabled()).toBe(true);
 });

@@ -1,6 +1,7 @@
 import {isComposing} from '@platform/keyboard';
 import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
+import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
 
@@ -46,6 +47,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     // Removes the handler for Back when the dialog closes, so that Back works on the screen behind during the exit
     // animation.
     const removeBackHandler = useRef(() => {});
+    const findLastFocused = useRef<() => HTMLElement | undefined>(undefined);
     const dismiss = useEffectEvent(() => {
         if (cancelable) {
             removeBackHandler.current();
@@ -54,6 +56,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     });
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
+        findLastFocused.current = rememberPlace(document.activeElement as HTMLElement);
         dialog.current?.showModal();
         // From there, the arrow keys go on to the next choice.
         dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
@@ -106,6 +109,10 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             }}
             onClose={({currentTarget}) => {
                 removeBackHandler.current();
+                // The browser can't return the focus to a button that is disabled until the question is answered.
+                if (currentTarget.contains(document.activeElement)) {
+                    findLastFocused.current?.()?.focus({preventScroll: true});
+                }
                 const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
                 animationsEnded(currentTarget).then(onGone);
                 (pressed ? pressed.onPress : onDismiss)?.();

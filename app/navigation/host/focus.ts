@@ -12,7 +12,7 @@ const findAround = (element?: Element | null) =>
  * Returns a function that finds the element again. If the element was removed or disabled, the function returns the next
  * best place for the focus: the rest of its row, a neighbouring row, or the element around the list.
  */
-function rememberPlace(element: HTMLElement): () => HTMLElement | undefined {
+export function rememberPlace(element: HTMLElement): () => HTMLElement | undefined {
     const row = element.closest('li:not(li li)');
     const inRow = findAround(element);
     const around = findAround(row ?? element);
