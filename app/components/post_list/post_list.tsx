@@ -141,6 +141,18 @@ export function PostList({
 
     return (
         <div className={styles.frame} data-testid={testID}>
+            {/* Before the list, as screen readers and the Tab key would reach it only after all messages. */}
+            {showMoreMessagesButton && (
+                <MoreMessagesButton
+                    channelId={channelId}
+                    items={items}
+                    newMessageLineIndex={initialIndex}
+                    scrollToLine={scrollToLine}
+                    registerViewableItemsListener={viewableItems.listen}
+                    registerScrollEndIndexListener={scrollEndIndex.listen}
+                    testID={testID && `${testID}.more_messages_button`}
+                />
+            )}
             <PullToRefresh refreshing={refreshing} onRefresh={load && onRefresh}>
                 <PostScroller
                     // A new key resets the scroll position: for another channel, and when the first posts load.
@@ -156,17 +168,6 @@ export function PostList({
                 />
             </PullToRefresh>
             {load && <PostAnnouncer key={load.key} items={items} load={load} />}
-            {showMoreMessagesButton && (
-                <MoreMessagesButton
-                    channelId={channelId}
-                    items={items}
-                    newMessageLineIndex={initialIndex}
-                    scrollToLine={scrollToLine}
-                    registerViewableItemsListener={viewableItems.listen}
-                    registerScrollEndIndexListener={scrollEndIndex.listen}
-                    testID={testID && `${testID}.more_messages_button`}
-                />
-            )}
         </div>
     );
 }

@@ -68,6 +68,11 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     const sectionOf = new Map(sections.map(section => [section.id, section]));
     return (
         <>
+            {/* Before the list, where screen readers come across it. The list lacks the rows that are scrolled away. */}
+            <UnreadIndicator
+                visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
+                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
+            />
             <CustomList<string>
                 ref={list}
                 listType={SECTIONLIST}
@@ -83,10 +88,6 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                     <ChannelItem channelId={id} isUnread={unreadIds.includes(id)} onSelectChannel={onSelectChannel} />
                 )}
                 testID="main_sidebar.channels"
-            />
-            <UnreadIndicator
-                visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
-                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
             />
         </>
     );
