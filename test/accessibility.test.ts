@@ -197,6 +197,18 @@ test('after a message is deleted by its button for screen readers, the focus goe
     await getMessage('Not any more.').and(page.locator(':focus')).waitFor();
 });
 
+test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await page.getByRole('textbox').fill('a draft');
+    await openChannel(page, 'Town Square');
+    const menuButton = page.getByRole('button', {name: 'More Options'});
+    await menuButton.press('Enter');
+    await page.getByRole('button', {name: 'Logout'}).press('Enter');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).press('Enter');
+    await menuButton.and(page.locator(':focus')).waitFor();
+});
+
 test.each<[FirstScreen, open: () => Promise<Page>, others?: ScreenId[]]>([
     [
         'SelectServer',

@@ -47,10 +47,11 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
         if (!isActive || !frame) {
             return undefined;
         }
-        const stop = afterFrame(() => {
-            const focused = document.activeElement;
-            const isBeside = focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
-            if (!frame.contains(focused) && !isBeside) {
+        const isReachable = (focused: Element | null) =>
+            frame.contains(focused) ||
+            focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
+        const moveFocus = () => {
+            if (!isReachable(document.activeElement)) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && !bringsUpKeyboard(lastFocused) ? lastFocused : frame;
@@ -60,15 +61,29 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
                     frame.focus({preventScroll: true});
                 }
             }
+        };
+        const waiting = new AbortController();
+        const stop = afterFrame(() => {
+            // A menu or sheet may open a question when it closes. Nothing behind that can have the focus.
+            const question = document.querySelector('dialog[open]');
+            if (question) {
+                question.addEventListener('close', moveFocus, {once: true, signal: waiting.signal});
+            } else {
+                moveFocus();
+            }
         });
         const remember = ({target}: FocusEvent) => {
             const focused = target as HTMLElement;
-            findLastFocused.current = rememberPlace(focused);
-            hadFocusRing.current = focused.matches(':focus-visible');
+            // After a question, the browser returns the focus to the menu that has asked it and is closing.
+            if (isReachable(focused)) {
+                findLastFocused.current = rememberPlace(focused);
+                hadFocusRing.current = focused.matches(':focus-visible');
+            }
         };
         frame.parentElement?.addEventListener('focusin', remember);
         return () => {
             stop();
+            waiting.abort();
             frame.parentElement?.removeEventListener('focusin', remember);
         };
     }, [isActive, element]);
