@@ -103,6 +103,21 @@ test('visible posts don’t move when others are added, edited or deleted', asyn
     await expect.poll(() => getTop(page, read)).toBe(place);
 });
 
+test('visible posts don’t move near the start of a short channel when many others arrive', async () => {
+    const {id: channel_id} = channel('planning');
+    const write = (count: number) =>
+        Array.from({length: count}, () => createPost(app.chat, user('ben'), {channel_id, message: 'One more step.'}));
+    const [read] = write(30).slice(-20);
+    const page = await app.signIn('ada');
+    await page.goto('/alpha/channels/planning');
+    await getRow(page, read).waitFor();
+    await scroll(page, -60);
+    const place = await getTop(page, read);
+    const newest = write(25).at(-1);
+    await getRow(page, newest).waitFor({state: 'attached'});
+    await expect.poll(() => getTop(page, read)).toBe(place);
+});
+
 test('visible posts don’t move when older ones are loaded', async () => {
     const page = await openChannel();
     app.controls.hold('GET /channels/:id/posts');

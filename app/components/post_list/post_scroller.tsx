@@ -16,7 +16,7 @@ import {type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {PostListPageGroup} from './post_list_page_group';
 import {RowWatcher} from './row_watcher';
-import {anchorScrolling, keepPlaceOnRotation} from './scroll_anchoring';
+import {anchorScrolling, keepPlaceNearStart, keepPlaceOnRotation} from './scroll_anchoring';
 import {usePages} from './use_pages';
 
 export interface ScrollerHandle {
@@ -91,6 +91,12 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
             (openAt !== undefined && pageItems.includes(openAt));
     });
     useEffect(() => (scroller.current ? anchorScrolling(scroller.current) : undefined), []);
+
+    useEffect(
+        () =>
+            scroller.current && headerBox.current ? keepPlaceNearStart(scroller.current, headerBox.current) : undefined,
+        [],
+    );
 
     useEffect(() => (scroller.current ? keepPlaceOnRotation(scroller.current, rowWatcher) : undefined), [rowWatcher]);
 

@@ -42,6 +42,42 @@ export function anchorScrolling(list: HTMLElement): () => void {
 }
 
 /**
+ * Keeps the visible rows of a reversed list in place when rows below them get lower and its start is near. The browser
+ * first moves the list back to its new start, and its scroll anchoring doesn't undo that. `header` is the element above
+ * the rows. Returns a function that stops this.
+ */
+export function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void {
+    /** How far the rows begin below the upper edge of the view. */
+    const getOffset = () => header.getBoundingClientRect().bottom - list.getBoundingClientRect().top;
+    let [height, scrollTop, offset] = [0, 0, 0];
+    const update = () => {
+        [height, scrollTop, offset] = [list.scrollHeight, list.scrollTop, getOffset()];
+    };
+    const observer = new ResizeObserver(() => {
+        const start = list.clientHeight - list.scrollHeight;
+        const isMovedToStart = scrollTop < start && list.scrollTop < start + 1;
+        if (isMovedToStart && getOffset() - offset >= 1) {
+            list.scrollTop += getOffset() - offset;
+        }
+        update();
+    });
+    if (list.firstElementChild) {
+        observer.observe(list.firstElementChild);
+    }
+    const onScroll = () => {
+        // After a change of the height, the browser may have moved the list already.
+        if (list.scrollHeight === height) {
+            update();
+        }
+    };
+    list.addEventListener('scroll', onScroll, {passive: true});
+    return () => {
+        observer.disconnect();
+        list.removeEventListener('scroll', onScroll);
+    };
+}
+
+/**
  * Scrolls back to the rows that were in view if none of them still is after the list has changed its width. Chromium's
  * scroll anchoring can jump to the oldest post then. Returns a function that stops this.
  */
