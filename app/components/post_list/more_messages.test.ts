@@ -74,6 +74,13 @@ it('stays hidden when messages arrive below those that the user has seen', () =>
     expect(takeLog()).toEqual([]);
 });
 
+it('stays hidden when messages arrive below the view', () => {
+    const {button, update, takeLog} = open({items: ['a', 'b', 'c'], newMessageLineIndex: 0, unreadCount: 0});
+    button.setRowsInView([{item: 'b', index: 1}]);
+    update({items, newMessageLineIndex: LINE, unreadCount: 12});
+    expect(takeLog()).toEqual([]);
+});
+
 it('shows how many messages are left after a stopped scroll, and can be pressed again', () => {
     const {button, view, takeLog} = open();
     view(0, 5);

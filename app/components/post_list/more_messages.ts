@@ -126,6 +126,10 @@ export class MoreMessages {
             this.reset();
             return;
         }
+        if (this.rows[0]?.index) {
+            // Away from its newest end, the list keeps its rows in view when messages arrive below them.
+            this.rows = this.rows.map(({item}) => ({item, index: next.items.indexOf(item)}));
+        }
         if (next.isManuallyUnread && !previous.isManuallyUnread) {
             this.cancel();
             return;
