@@ -85,3 +85,21 @@ test('a long press opens the options of a message, if it is with one finger', as
     await row.waitFor({state: 'detached'});
     await expect.poll(() => app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
 });
+
+test('a touch that begins while a sheet closes opens no thread', async () => {
+    postMessage('ben', 'Soup.\n'.repeat(25));
+    const page = await app.signIn('ada');
+    await page.getByText('Soup.').first().waitFor();
+    // An invisible element above the screen blocks touches.
+    const block = (visibility: string) =>
+        page.evaluate(rule => {
+            const [sheet] = document.styleSheets;
+            sheet?.insertRule(rule, sheet.cssRules.length);
+        }, `.nav-screen::after { visibility: ${visibility} !important; transition: none !important; }`);
+    await block('visible');
+    const lift = await touchDown(page.locator('[data-screen=Channel]'));
+    await block('hidden');
+    await lift();
+    await sleep(500);
+    expect(await page.locator('[data-screen=Thread]').count()).toBe(0);
+});

@@ -19,10 +19,10 @@ const isInnermost = (event: MouseEvent, selector: string) => {
 };
 
 /**
- * Ignores the click that follows a long press. It would hit the element that is under the finger by then, such as a
- * menu.
+ * Ignores the click at the end of the current touch. After a long press, it would hit the element that is under the finger
+ * by then, such as a menu.
  */
-function ignoreNextClick(): void {
+export function ignoreNextClick(): void {
     const listening = new AbortController();
     const options = {capture: true, signal: listening.signal};
     const ignore = (event: Event) => {

@@ -1,5 +1,6 @@
 import {isComposing, keepAboveKeyboard} from '@platform/keyboard';
-import {useEffect, useRef, useSyncExternalStore} from 'react';
+import {type PointerEvent, useEffect, useRef, useSyncExternalStore} from 'react';
+import {ignoreNextClick} from '@/hooks/use_press';
 import {syncHistory} from '../history';
 import {isBesideMenu, ModalLayer, RootLayer} from './layers';
 import './navigation.css';
@@ -22,6 +23,16 @@ function handleEscape(): () => void {
     return () => document.removeEventListener('keydown', onKeyDown);
 }
 
+/**
+ * Ignores the whole touch if it began while the screen blocked touches (see the style sheet). Otherwise, its click could
+ * open what is below.
+ */
+function ignoreBlockedTouch({target}: PointerEvent): void {
+    if ((target as Element).matches('.nav-layer, .nav-screen, .nav-menu-panel')) {
+        ignoreNextClick();
+    }
+}
+
 /** Renders all open screens and side menus, and handles the browser's Back, Escape, and F6 between panes. */
 export function NavigationHost() {
     const {layers, openMenu, dockedMenu, overlays} = useSyncExternalStore(Navigation.subscribe, Navigation.getState);
@@ -38,7 +49,7 @@ export function NavigationHost() {
     }, []);
     const isMenuFree = layers.slice(1).every(isBesideMenu);
     return (
-        <div ref={host} className="nav-host">
+        <div ref={host} className="nav-host" onPointerDown={ignoreBlockedTouch}>
             {present.map(({item, isLeaving}) => {
                 const Frame = item.kind === 'root' ? RootLayer : ModalLayer;
                 return (
