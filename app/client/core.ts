@@ -79,6 +79,12 @@ export class ClientCore extends ClientState {
         return time - Math.max(this.clockOffsetMs, 0);
     }
 
+    /** Converts a time of the device's clock to one that is not earlier than the server's clock. */
+    getLatestTime(time: number): number {
+        // The server sends its time in whole seconds.
+        return time - this.clockOffsetMs + 1000;
+    }
+
     get<T>(shape: Shape<T>, path: EncodedPath, query: Query = {}) {
         return this.send(shape, 'get', this.getBaseRoute() + path + buildQueryString(query));
     }

@@ -83,8 +83,7 @@ export const watchReading =
             dispatch(recordSeen(channelId));
         }
         return () => {
-            // The server sends its time in whole seconds.
-            readAtOf(services).set(channelId, client.now() - client.clockOffsetMs + 1000);
+            readAtOf(services).set(channelId, client.getLatestTime(client.now()));
             if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));
             }

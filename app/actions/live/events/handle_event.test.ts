@@ -353,6 +353,9 @@ it('counts two replies in a burst whose root post is not stored', async () => {
 
 it("keeps the number of new messages in the open channel until the user's own message", async () => {
     const getCount = () => app.getState().views.channel.unreadMessageCount[channelId];
+    // Posts from the first second of a connection may count as missed.
+    app.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: 1});
+    app.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
     app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 30}});
     for (const [author, count] of [
         [ben, 30],
@@ -365,7 +368,8 @@ it("keeps the number of new messages in the open channel until the user's own me
 });
 
 it('counts posts from before the connection as new messages in the open channel', async () => {
-    const post = {id: 'missed', channel_id: channelId, user_id: ben.id, root_id: '', type: '', create_at: 1};
+    const create_at = app.getState().websocket.lastConnectAt - 1;
+    const post = {id: 'missed', channel_id: channelId, user_id: ben.id, root_id: '', type: '', create_at};
     controls.sendEvent('posted', {post: JSON.stringify(post)}, {channel_id: channelId});
     await app.until(state => getPost(state, 'missed'));
     expect(app.getState().views.channel.unreadMessageCount[channelId]).toBe(1);

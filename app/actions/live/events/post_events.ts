@@ -42,7 +42,7 @@ const missedPostsCounted =
     (channelId: string, posts: PostRecord[]): Thunk<Action[]> =>
     (_dispatch, getState, {client}) => {
         const state = getState();
-        const connectedAt = client.getEarliestTime(state.websocket.lastConnectAt);
+        const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
         const missed = posts.filter(post => post.create_at < connectedAt && !isReadInThread(state, post));
         const count = (state.views.channel.unreadMessageCount[channelId] ?? 0) + missed.length;
         return missed.length ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}}] : [];
