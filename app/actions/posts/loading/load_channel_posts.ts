@@ -8,6 +8,7 @@ import type {PostListResponse} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getPostUserIds} from '@/store/selectors/posts/related_data';
 import type {GlobalState} from '@/store/state';
 import type {RetryPolicy} from '@/utils/retry';
 import {getChannelSinceValue} from './channel_since';
@@ -73,9 +74,8 @@ export const loadPostsIfNecessaryWithRetry =
             }),
         );
         // An earlier load may have stored posts without the profiles of their authors.
-        const postIds = getPostIdsInChannel(getState(), channelId) ?? [];
-        const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
-        dispatch(withRetry(getMissingProfilesByIds([...new Set(authors)]), retryPolicy));
+        const posts = findPosts(getAllPosts(getState()), getPostIdsInChannel(getState(), channelId) ?? []);
+        dispatch(withRetry(getMissingProfilesByIds(getPostUserIds(posts)), retryPolicy));
         return result;
     };
 

@@ -39,9 +39,10 @@ it.each([
     expect(getNeededPostData(state, [post(message)]).usernames).toEqual(usernames);
 });
 
-it('finds missing profiles and statuses of authors, but never the own profile', () => {
-    const posts = ['me', 'ann', 'eve', 'eve'].map(user_id => post('', {user_id}));
-    expect(getNeededPostData(state, posts)).toEqual({usernames: [], userIds: ['eve'], statuses: ['me', 'eve']});
+it('finds missing profiles of authors and participants, and statuses of authors, but never the own profile', () => {
+    const participants = ['me', 'ann', 'tom'].map(id => ({id}));
+    const posts = ['me', 'ann', 'eve', 'eve'].map(user_id => post('', {user_id, participants}));
+    expect(getNeededPostData(state, posts)).toEqual({usernames: [], userIds: ['tom', 'eve'], statuses: ['me', 'eve']});
 });
 
 it.each<[string, PostRecord, string[]]>([

@@ -32,12 +32,17 @@ export interface NeededPostData {
     statuses: string[];
 }
 
+/** Returns the authors of the posts and the participants of their threads. */
+export const getPostUserIds = (posts: readonly PostRecord[]): string[] => [
+    ...new Set(posts.flatMap(({user_id, participants}) => [user_id, ...(participants ?? []).map(({id}) => id)])),
+];
+
 /** The profiles and statuses that are missing to show the posts. */
 export function getNeededPostData(state: GlobalState, posts: readonly PostRecord[]): NeededPostData {
     const authors = [...new Set(posts.map(post => post.user_id))];
     return {
         usernames: [...getNeededAtMentionedUsernames(state, posts)],
-        userIds: authors.filter(id => id !== getCurrentUserId(state) && !getUser(state, id)),
+        userIds: getPostUserIds(posts).filter(id => id !== getCurrentUserId(state) && !getUser(state, id)),
         statuses: authors.filter(id => !getStatusForUserId(state, id)),
     };
 }
