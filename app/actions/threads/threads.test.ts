@@ -10,6 +10,7 @@ import {
     getThreadOrderInCurrentTeam,
     getUnreadThreadOrderInCurrentTeam,
 } from '@/store/selectors/threads';
+import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -197,6 +198,16 @@ it('marks no later reply as read, though the clock of the device is fast', async
     expect(await countUnread()).toBe(0);
     await answer();
     expect(await countUnread()).toBe(1);
+});
+
+it('loads the profile of the user who started a thread', async () => {
+    const {user, channel} = byName(chat.chat);
+    const {id: channel_id, team_id} = channel('planning');
+    const root = createServerPost(chat.chat, user('gil'), {channel_id, message: 'Who has the key?'});
+    createServerPost(chat.chat, user('ben'), {channel_id, root_id: root.id, message: '@ada has it.'});
+    const ada = await chat.signIn('ada');
+    await ada.dispatch(getThreads(user('ada').id, team_id));
+    await expect.poll(() => getUser(ada.getState(), user('gil').id)?.username).toBe('gil');
 });
 
 it('keeps an old unread thread in the list of unread ones when the list is loaded again', async () => {

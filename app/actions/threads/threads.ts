@@ -104,7 +104,7 @@ export const getThreads =
                 isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
             dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
-            const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
+            const ids = threads.flatMap(({post, participants}) => [post.user_id, ...(participants ?? []).map(byId)]);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
             if (isStale) {
                 dispatch(startLoad(threadPage(userId, teamId, options)));
