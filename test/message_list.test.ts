@@ -150,6 +150,22 @@ test('an expanded message stays in place, and expanded after scrolling away', as
     await getRow(page, post).getByRole('button', {name: 'Show less'}).waitFor();
 });
 
+test('an expanded message stays in place if its beginning is out of view', async () => {
+    const post = postMessage(60);
+    posts.push(post, ...Array.from({length: 6}, () => postMessage()));
+    // The list would scroll to new messages.
+    viewChannel(app.chat, user('ada'), channel('town-square'));
+    const page = await openChannel();
+    const more = getRow(page, post).getByRole('button', {name: 'Show more'});
+    await more.waitFor();
+    await scroll(page, 0);
+    const place = (await getTop(page, post)) ?? 0;
+    expect(place).toBeLessThan(0);
+    await more.click();
+    await expect.poll(async () => (await getRow(page, post).boundingBox())?.height).toBeGreaterThan(1200);
+    await expect.poll(async () => Math.abs(((await getTop(page, post)) ?? 0) - place)).toBeLessThan(5);
+});
+
 test('shows days in the user’s time zone', async () => {
     const books = channel('books');
     createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Paper'});

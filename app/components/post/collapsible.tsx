@@ -20,21 +20,29 @@ const EXTRA_HEIGHT_PX = 54;
 const EXPANSION_MS = 400;
 
 /**
- * Keeps the top of content in place while it expands. A list of posts does so itself, except at its newest end, where it
- * would show the end of the content.
+ * Keeps the top of content in place while it changes its height, until the user touches the list. The browser's scroll
+ * anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
  */
 function keepTopInPlace(content: HTMLElement): void {
     const list = content.closest('[data-scroller]');
-    const {top} = content.getBoundingClientRect();
+    const getTop = () => content.getBoundingClientRect().top;
+    const top = getTop();
     const start = performance.now();
+    let isTouched = false;
     const step = () => {
-        if (list?.scrollTop === 0 && performance.now() - start < EXPANSION_MS) {
-            list.scrollTop = content.getBoundingClientRect().top - top;
+        if (!list || isTouched) {
+            return;
+        }
+        const distance = getTop() - top;
+        if (Math.abs(distance) >= 1) {
+            list.scrollTop += distance;
+        }
+        // On a slow device, the animation starts late.
+        if (performance.now() - start < EXPANSION_MS || content.parentElement?.getAnimations().length) {
             requestAnimationFrame(step);
         }
     };
-    // This leaves the end, unless all posts fit into the list. Then it can scroll only after the content has grown.
-    list?.scrollBy(0, -1);
+    list?.addEventListener('pointerdown', () => (isTouched = true), {once: true});
     step();
 }
 
