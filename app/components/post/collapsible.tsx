@@ -20,17 +20,17 @@ const EXTRA_HEIGHT_PX = 54;
 const EXPANSION_MS = 400;
 
 /**
- * Keeps the top of content in place while it changes its height, until the user touches the list. The browser's scroll
- * anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
+ * Keeps the top of content in place while it changes its height, until the user touches or scrolls the list. The
+ * browser's scroll anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
  */
 function keepTopInPlace(content: HTMLElement): void {
     const list = content.closest('[data-scroller]');
     const getTop = () => content.getBoundingClientRect().top;
     const top = getTop();
     const start = performance.now();
-    let isTouched = false;
+    let isMoved = false;
     const step = () => {
-        if (!list || isTouched) {
+        if (!list || isMoved) {
             return;
         }
         const distance = getTop() - top;
@@ -42,7 +42,9 @@ function keepTopInPlace(content: HTMLElement): void {
             requestAnimationFrame(step);
         }
     };
-    list?.addEventListener('pointerdown', () => (isTouched = true), {once: true});
+    for (const type of ['pointerdown', 'wheel']) {
+        list?.addEventListener(type, () => (isMoved = true), {once: true, passive: true});
+    }
     step();
 }
 
