@@ -50,6 +50,7 @@ describe.each([
             ['he stops following', () => ben.follow(QUESTION, false)],
             ['he follows again', () => ben.follow(QUESTION, true)],
             ['he marks it unread', () => ben.markUnread(QUESTION)],
+            ['he marks less unread', () => ben.markUnread('@ben bring the plan')],
             ['she adds to it', () => ada.send('Or Tuesday?', 'planning')],
             ['he goes', () => ben.enter('budget')],
             ['she writes more', () => ada.send('Tuesday then.', 'planning')],

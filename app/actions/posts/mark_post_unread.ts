@@ -6,6 +6,7 @@ import {isChannelMuted} from '@/model/channels/channels';
 import type {ChannelUnreadRecord} from '@/model/channels/types';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
+import {perServices} from '@/services';
 import {batchActions} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
@@ -15,6 +16,9 @@ import {getThread, getThreadTeamId} from '@/store/selectors/threads';
 import type {UnreadPostData} from '@/store/slices/channels';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+
+/** The channels that the user has marked as unread on this device, and not on another one since. */
+export const markedHereOf = perServices('channels marked as unread here', () => new Set<string>());
 
 /**
  * Returns the counts of a channel after a post was marked as unread, and the changes of its team's unread counts. As in a
@@ -71,6 +75,7 @@ const setUnreadInThread =
 export const setUnreadInChannel =
     (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<UnreadPostData> =>
     async (dispatch, getState, services) => {
+        markedHereOf(services).add(channelId);
         const {data: unread, error} = await dispatch(
             updateOptimistically(
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},

@@ -14,7 +14,7 @@ import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/actio
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
-import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
+import {getUnreadPostData, markedHereOf} from '@/actions/posts/mark_post_unread';
 import {matchSentPost} from '@/actions/posts/outbox';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
@@ -176,10 +176,14 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
  */
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
-    (_dispatch, getState) =>
-        isManuallyUnread(getState(), channel_id)
-            ? []
-            : [
-                  {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
-                  recountTeamOf(channel_id),
-              ];
+    (_dispatch, getState, services) => {
+        const markedHere = markedHereOf(services);
+        if (isManuallyUnread(getState(), channel_id) && markedHere.has(channel_id)) {
+            return [];
+        }
+        markedHere.delete(channel_id);
+        return [
+            {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
+            recountTeamOf(channel_id),
+        ];
+    };
