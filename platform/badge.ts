@@ -6,7 +6,7 @@ export async function setBadgeCount(count: number): Promise<void> {
     const {navigator} = globalThis;
     if (navigator?.setAppBadge) {
         const cache = await caches.open(BADGE_CACHE);
-        await cache.put('/', new Response(String(count)));
+        await cache.put('/', new Response(String(count))).catch(() => undefined);
         // iPhones refuse the number until the user allows notifications.
         await navigator.setAppBadge(count).catch(() => undefined);
     }

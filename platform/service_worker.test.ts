@@ -18,7 +18,9 @@ beforeEach(async () => {
         clients: {matchAll: async () => otherPages, claim: async () => undefined, openWindow},
         caches: {
             open: async () => ({
-                put: async () => undefined,
+                put: async () => {
+                    throw new DOMException('Full.', 'QuotaExceededError');
+                },
                 match: async () => new Response('3'),
                 keys: async () => [],
             }),
@@ -39,7 +41,7 @@ beforeEach(async () => {
     await vi.importActual('./service_worker');
 });
 
-it('shows and opens notifications while only the share page and a plugin are visible', async () => {
+it('shows and opens notifications on a full device, while only the share page and a plugin are visible', async () => {
     const handle = (type: string, event: object) =>
         new Promise(resolve => listeners.get(type)?.({...event, waitUntil: resolve}));
 

@@ -151,7 +151,7 @@ async function changeBadge(change: number): Promise<void> {
         const cache = await caches.open(BADGE_CACHE);
         const stored = await cache.match('/');
         const count = Math.max(0, Number((await stored?.text()) ?? 0) + change);
-        await cache.put('/', new Response(String(count)));
+        await cache.put('/', new Response(String(count))).catch(() => undefined);
         await navigator.setAppBadge(count).catch(() => undefined);
     }
 }
@@ -195,7 +195,8 @@ async function openNotification({data: payload}: Notification): Promise<void> {
         await page.focus();
     } else {
         const launch = await caches.open(LAUNCH_CACHE);
-        await launch.put('/', new Response(JSON.stringify(payload)));
+        // If the device is full, the app opens without the channel.
+        await launch.put('/', new Response(JSON.stringify(payload))).catch(() => undefined);
         await worker.clients.openWindow('/');
     }
 }
