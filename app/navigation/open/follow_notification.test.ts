@@ -1,6 +1,7 @@
 import {setImmediate} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
 import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notification';
+import {AppEventEmitter} from '@/model/events';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
@@ -47,4 +48,16 @@ it('opens the main screen while the channel of the notification that started the
     await following;
     const opened = Navigation.getState().layers[0]?.screens.map(({passProps}) => passProps);
     expect(opened).toEqual([{}, {channelId: channel_id, rootId: 'root'}]);
+});
+
+it('scrolls to the newest message if the channel of the notification is open already', async () => {
+    const ben = await signIn('ben');
+    const {id: channel_id, team_id} = channel('planning');
+    const onScroll = vi.fn();
+    const stop = AppEventEmitter.on('scroll-to-bottom', onScroll);
+    await ben.dispatch(followNotification({channel_id, team_id}));
+    expect(onScroll).not.toHaveBeenCalled();
+    await ben.dispatch(followNotification({channel_id, team_id}));
+    expect(onScroll).toHaveBeenCalledWith('Channel');
+    stop();
 });

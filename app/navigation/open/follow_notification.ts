@@ -1,6 +1,9 @@
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
 import {wait} from '@/actions/until_answered';
+import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
+import {PostListLocations} from '@/model/posts/constants';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {dismissAllModalsAndPopToRoot} from '../helpers';
@@ -18,6 +21,8 @@ const MAX_START_DELAY_MS = 1000;
 export const followNotification =
     (payload: NotificationPayload, openMainScreen?: () => void): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
+        const {root_id = '', channel_id = ''} = payload;
+        const isReturning = !openMainScreen && getCurrentChannelId(getState()) === channel_id;
         if (!openMainScreen) {
             await dismissAllModalsAndPopToRoot();
         }
@@ -27,8 +32,10 @@ export const followNotification =
             openMainScreen();
         }
         await loading;
-        const {root_id = '', channel_id = ''} = payload;
         if (isPostSelected(getState(), root_id)) {
             dispatch(openThread(root_id, channel_id));
+        } else if (isReturning) {
+            // The user may have scrolled to older posts.
+            AppEventEmitter.emit('scroll-to-bottom', PostListLocations.CHANNEL);
         }
     };
