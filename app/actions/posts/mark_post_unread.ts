@@ -1,5 +1,6 @@
 import {waitForViewReports} from '@/actions/channels/view_reports';
 import {updateOptimistically} from '@/actions/optimistic_update';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@/actions/threads/threads';
 import {isChannelMuted} from '@/model/channels/channels';
@@ -79,11 +80,11 @@ export const setUnreadInChannel =
         const {data: unread, error} = await dispatch(
             updateOptimistically(
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},
-                async () => {
-                    // A view that reaches the server later would mark the post as read again.
+                // A message or view that reaches the server later would mark the post as read again.
+                runInQueue(`posts in ${channelId}`, async () => {
                     await waitForViewReports(services, channelId);
                     return dispatch(callServer(client => client.markPostAsUnread(userId, id)));
-                },
+                }),
                 before => undo =>
                     isManuallyUnread(before, channelId) || undo({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}}),
             ),

@@ -62,8 +62,13 @@ it('shows a post at once, replaces it by that of the server, and marks the chann
 it('keeps a channel unread that the user has marked as unread while a post was sent', async () => {
     const ada = await openPlanning();
     const {id, create_at: time} = ada.find(ada.getMessages().at(-1) ?? '');
-    meanwhile(ada, () => ada.dispatch(setUnreadPost(ada.user.id, id)), '/posts');
-    await ada.send('Noted.');
+    chat.controls.hold(SEND);
+    const sending = ada.send('Noted.');
+    await new Promise(resolve => setTimeout(resolve));
+    const marking = ada.dispatch(setUnreadPost(ada.user.id, id));
+    chat.controls.release(SEND);
+    await Promise.all([sending, marking]);
+    expect(db.channelMembers.get(ada.channelId)?.get(ada.user.id)?.last_viewed_at).toBeLessThan(time);
     expect(ada.getUnread()).toBeGreaterThan(0);
     expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
     expect(ada.getState().views.channel.lastChannelViewTime[ada.channelId]).toBeLessThan(time);
