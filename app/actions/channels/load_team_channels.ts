@@ -1,6 +1,7 @@
 import {recountChannels} from '@/actions/channels/load_channel';
 import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
@@ -9,10 +10,11 @@ import {leaveTeamIfRemoved} from '@/actions/session/load_me';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadGroupData} from '@/actions/teams/load_team_groups';
 import {getMyTeamMembers} from '@/actions/teams/load_teams';
+import {findChannels} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
-import {type Action, batchActions} from '@/store/actions';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getAllChannels, getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
@@ -79,6 +81,26 @@ const requestTeamChannels =
     };
 
 /**
+ * Returns the actions that store a team's loaded channels, and remove those that the user has lost, with their posts.
+ * Failed posts there become drafts.
+ */
+export const receivedTeamChannels =
+    (data: ActionOf<'RECEIVED_MY_CHANNELS_WITH_MEMBERS'>['data']): Thunk<Action[]> =>
+    (dispatch, getState) => {
+        const {teamChannels = [], channelMembers} = data;
+        const keptIds = new Set(channelMembers.map(({channel_id}) => channel_id));
+        const lostIds = teamChannels.filter(id => !keptIds.has(id));
+        dispatch(rescueFailedPosts(...lostIds));
+        const user_id = getCurrentUserId(getState());
+        return [
+            {type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data},
+            ...findChannels(getAllChannels(getState()), lostIds).map(
+                (channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}}),
+            ),
+        ];
+    };
+
+/**
  * Loads the user's channels in a team, direct and group channels included, and the sidebar categories. In the
  * background, also loads missing users, unread posts and the current team's groups, and removes the notifications of
  * read channels. With `skipDispatch`, the caller stores the channels and loads their roles. Otherwise, they are stored
@@ -112,7 +134,7 @@ export const loadChannelsForTeam =
         const roles = rolesResult?.data;
         const loaded = {...channels, ...(roles && {roles})};
         if (!skipDispatch) {
-            const actions: Action[] = [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded}];
+            const actions = dispatch(receivedTeamChannels(loaded));
             if (roles?.length) {
                 actions.push({type: 'RECEIVED_ROLES', data: roles});
             }

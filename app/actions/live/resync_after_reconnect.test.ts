@@ -3,6 +3,7 @@ import {expect, it, vi} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
+import {createPost as sendPost} from '@/actions/posts/send_post';
 import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/threads';
@@ -13,6 +14,7 @@ import {getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
+import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createTeam} from '../../../server/chat/rules/teams';
@@ -112,6 +114,21 @@ it('keeps the user in a team that they join and open during the resync', async (
     await settle();
     expect(getTeamMemberships(ada.getState())).toHaveProperty(id);
     expect(getCurrentTeamId(ada.getState())).toBe(id);
+});
+
+it('removes the posts of a channel that the user has lost meanwhile, except for unsent ones', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'budget');
+    const {id: channel_id} = channel('budget');
+    const {id} = createPost(chat, user('ada'), {channel_id, message: 'Ben is too expensive.'});
+    await connect(ben);
+    await ben.until(state => getPost(state, id));
+    ben.dispatch(close(true));
+    controls.fail('POST /posts');
+    await ben.dispatch(sendPost({channel_id, message: 'We need more money.'}));
+    leaveChannel(chat, user('ben'), channel('budget'), user('ada'));
+    await connect(ben);
+    await ben.until(state => !getPost(state, id));
+    expect(ben.getState().views.channel.drafts[channel_id]?.draft).toBe('We need more money.');
 });
 
 it('retries failed requests until the server responds', async () => {

@@ -1,5 +1,5 @@
 import {fetchChannelWithMember, receivedChannelWithMember} from '@/actions/channels/load_channel';
-import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
+import {loadChannelsForTeam, receivedTeamChannels} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
 import {recordReading} from '@/actions/channels/view_reports';
@@ -38,7 +38,7 @@ export const fetchChannelAndAddToSidebar =
     };
 
 /**
- * Runs `loadChannelsForTeam`, and returns the action that stores the channels, or none if they can't be loaded. With
+ * Runs `loadChannelsForTeam`, and returns the actions that store the channels, or none if they can't be loaded. With
  * `isReconnect`, failed requests are retried until the next resync, and only groups that have changed since the
  * disconnect are loaded.
  */
@@ -52,7 +52,7 @@ export const refreshChannels =
             return [];
         }
         dispatch(loadRolesIfNeeded(getRoleNames(channelMembers)));
-        return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {...team, channels, channelMembers}}];
+        return dispatch(receivedTeamChannels({...team, channels, channelMembers}));
     };
 
 /**
