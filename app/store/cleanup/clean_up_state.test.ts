@@ -186,12 +186,13 @@ it('applies the retention policies once a day', () => {
     expect(keptPosts(cleanUpState(run(cleaned, ...load(range(1, 2)))))).toEqual(['1', '2']);
 });
 
-it('keeps the user, server, team, connection and drafts for a restart without reloading the page', () => {
+it('keeps the user, server, team, connection, drafts and recent emoji for a restart without reloading the page', () => {
     const state = after(
         ...load(range(1, 2)),
         {type: 'WEBSOCKET_SUCCESS', timestamp: 1},
         {type: 'LOGIN', data: {url: 'https://chat.example'}},
         {type: 'POST_DRAFT_CHANGED', channelId: 'c', draft: 'Not yet'},
+        {type: 'ADD_RECENT_EMOJI', emoji: 'tada'},
     );
     const {entities, views, requests} = getStateForReset(initialState, state);
     expect(requests.general.websocket.status).toBe('success');
@@ -201,4 +202,5 @@ it('keeps the user, server, team, connection and drafts for a restart without re
     expect(entities.posts).toEqual(initialState.entities.posts);
     expect(views.root.hydrationComplete).toBe(true);
     expect(views.channel.drafts.c?.draft).toBe('Not yet');
+    expect(views.recentEmojis).toEqual(['tada']);
 });

@@ -77,11 +77,11 @@ function pickUnsentPosts({posts, files}: GlobalState['entities']) {
 
 /**
  * Returns the state for a restart of the app without reloading the page. Keeps the signed-in user with their
- * preferences, the current team, the server's configuration, drafts, unsent posts, a joined call, logged errors, and
- * the state of the device and the connection.
+ * preferences, the current team, the server's configuration, drafts, unsent posts and other data that exists only on
+ * this device, a joined call, logged errors, and the state of the device and the connection.
  */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
-    const {general, users, teams, preferences, calls} = state.entities;
+    const {general, users, teams, preferences, search, calls} = state.entities;
     const {posts, files} = pickUnsentPosts(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
@@ -110,14 +110,17 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             calls,
             posts: {...initial.entities.posts, ...posts},
             files: {...initial.entities.files, ...files},
+            search: {...initial.entities.search, recent: search.recent},
         },
         errors: state.errors,
         views: {
             ...initial.views,
-            // Drafts are stored only on this device.
+            // Drafts, recent emoji and the like are stored only on this device.
             channel: {...initial.views.channel, drafts: state.views.channel.drafts},
             thread: state.views.thread,
             formTexts: state.views.formTexts,
+            announcement: state.views.announcement,
+            recentEmojis: state.views.recentEmojis,
             selectServer: state.views.selectServer,
             root: {...initial.views.root, hydrationComplete: true, deepLinkURL: state.views.root.deepLinkURL},
         },
