@@ -6,7 +6,7 @@ import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
-import {leaveTeamIfRemoved} from '@/actions/session/load_me';
+import {leaveLostTeams} from '@/actions/session/load_me';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadGroupData} from '@/actions/teams/load_team_groups';
 import {getMyTeamMembers} from '@/actions/teams/load_teams';
@@ -161,7 +161,7 @@ export const checkTeamChannels =
             // Members have at least the default channel, so the user was probably removed from the team.
             const {data: members} = update || isPermanentError(error) ? await dispatch(getMyTeamMembers()) : {};
             if (members) {
-                await dispatch(leaveTeamIfRemoved(members));
+                await dispatch(leaveLostTeams(members));
             }
             return;
         }

@@ -6,7 +6,7 @@ import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
-import {addJoinedTeams, type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
+import {addJoinedTeams, type LoginPayload, leaveLostTeams, loadMe} from '@/actions/session/load_me';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
@@ -122,7 +122,7 @@ export const doReconnect =
         if (getUnreadChannelIds(getState()).includes(channelId) && dispatch(isChannelBeingRead(channelId))) {
             dispatch(markChannelViewedAndRead(channelId));
         }
-        await dispatch(leaveTeamIfRemoved(me.teamMembers));
+        await dispatch(leaveLostTeams(me.teamMembers));
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());
         }

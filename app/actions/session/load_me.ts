@@ -3,16 +3,18 @@ import {recountTeams} from '@/actions/teams/recount_teams';
 import {startPreferenceMerge} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
+import {findChannels} from '@/model/channels/channels';
 import type {RoleRecord} from '@/model/roles/roles';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import type {UserRecord} from '@/model/users/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {LoginData} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {sameContent} from '@/utils/records';
+import {removeItem, sameContent} from '@/utils/records';
 import {forceLogoutIfNecessary, isOtherUser} from './expired_session';
 
 /** The data that the main screen needs. `config` is set only if it differs from the stored one. */
@@ -43,15 +45,24 @@ export function addJoinedTeams(
     return [...received, ...Object.values(getTeamMemberships(now)).filter(isJoined)];
 }
 
-/** Leaves the current team and tells the user, if the user's memberships from the server lack that team. */
-export const leaveTeamIfRemoved =
+/**
+ * Leaves the teams that the user's memberships from the server lack. Tells the user if the current team is one of them.
+ */
+export const leaveLostTeams =
     (members: TeamMemberRecord[]): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const teamId = getCurrentTeamId(getState());
-        if (teamId && !members.some(({team_id, delete_at}) => team_id === teamId && !delete_at)) {
+        const state = getState();
+        const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
+        const storedIds = new Set([getCurrentTeamId(state), ...channels.map(({team_id}) => team_id)]);
+        const joinedIds = members.filter(({delete_at}) => !delete_at).map(({team_id}) => team_id);
+        // Direct and group channels have no team.
+        const lostIds = removeItem([...storedIds], '', ...joinedIds);
+        if (lostIds.length) {
             // Loaded on demand: it is rarely needed and large.
             const {handleRemovedFromTeam} = await import('@/actions/teams/leave_team');
-            dispatch(handleRemovedFromTeam(teamId));
+            for (const id of lostIds) {
+                dispatch(handleRemovedFromTeam(id));
+            }
         }
     };
 
@@ -73,8 +84,8 @@ const loadUser =
 
 /**
  * Loads the signed-in user with preferences, teams and roles, and the server's configuration. Signs the user out if the
- * session has expired. Also sends the device's token for notifications, unless `deviceAttached` is true, and leaves the
- * current team if the user was removed from it. `skipDispatch` leaves out both, and the caller stores the data itself.
+ * session has expired. Also sends the device's token for notifications, unless `deviceAttached` is true, and leaves
+ * the teams from which the user was removed. `skipDispatch` leaves out both, and the caller stores the data itself.
  */
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
@@ -127,7 +138,7 @@ export const loadMe =
                     // Events have changed the unread counts during the requests.
                     dispatch(recountTeams());
                 }
-                await dispatch(leaveTeamIfRemoved(login.teamMembers));
+                await dispatch(leaveLostTeams(login.teamMembers));
             }
             return {data: {...login, roles}};
         } catch (error) {

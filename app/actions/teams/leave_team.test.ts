@@ -1,5 +1,7 @@
 import {expect, it, vi} from 'vitest';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {loadMe} from '@/actions/session/load_me';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import {createTeam, deleteTeam} from '@/unused/actions/edit_team';
@@ -30,6 +32,9 @@ it('creates a team, selects it, and selects another one when it is deleted', asy
     expect(getCurrentTeamId(ada.getState())).toBe(team('alpha').id);
 });
 
+const getTeamsOfChannels = ({getState}: TestApp) =>
+    Object.keys(getMyChannelMemberships(getState())).map(id => getAllChannels(getState())[id]?.team_id);
+
 it('removes the channels of a team that the user leaves, and joins it again', async () => {
     const ben = await openTeam(chat, 'ben');
     const {id} = user('ben');
@@ -39,11 +44,7 @@ it('removes the channels of a team that the user leaves, and joins it again', as
     expect(ben.getState().entities.channels).toBe(before);
 
     await ben.dispatch(removeUserFromTeam(ben.teamId, id));
-    const {channels} = ben.getState().entities.channels;
-    const teamsLeft = Object.keys(getMyChannelMemberships(ben.getState())).map(
-        channelId => channels[channelId]?.team_id,
-    );
-    expect(teamsLeft).not.toContain(ben.teamId);
+    expect(getTeamsOfChannels(ben)).not.toContain(ben.teamId);
     expect(getCurrentTeamId(ben.getState())).toBe(team('beta').id);
     expect(getCurrentChannelId(ben.getState())).toBe('');
 
@@ -66,6 +67,17 @@ it.each<[string, (app: TestApp) => unknown]>([
     await update(ada);
     await ada.until(state => getCurrentTeamId(state) === team('beta').id);
     teams.joinTeam(chat.chat, user('ada'), team('alpha'));
+});
+
+it('removes the channels of another team from which the user was removed while the app was closed', async () => {
+    const ada = await openTeam(chat, 'ada');
+    const {id} = team('beta');
+    await ada.dispatch(loadChannelsForTeam(id));
+    expect(getTeamsOfChannels(ada)).toContain(id);
+    teams.leaveTeam(chat.chat, user('ada'), team('beta'));
+    await ada.dispatch(loadMe());
+    expect(getTeamsOfChannels(ada)).not.toContain(id);
+    expect(getCurrentTeamId(ada.getState())).toBe(ada.teamId);
 });
 
 it('opens the first team that the user is added to', async () => {
