@@ -1,5 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
@@ -129,6 +130,20 @@ it('removes the posts of a channel that the user has lost meanwhile, except for 
     await connect(ben);
     await ben.until(state => !getPost(state, id));
     expect(ben.getState().views.channel.drafts[channel_id]?.draft).toBe('We need more money.');
+});
+
+it('loads the changed permissions of a role', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await ben.dispatch(loadChannelsForTeam(ben.teamId));
+    await connect(ben);
+    const countPermissions = () => ben.getState().entities.roles.roles.channel_user?.permissions.length;
+    expect(countPermissions()).toBeGreaterThan(0);
+    ben.dispatch(close(true));
+    const role = chat.db.roles.get('channel_user');
+    const permissions = role?.permissions.splice(0) ?? [];
+    await connect(ben);
+    await expect.poll(countPermissions).toBe(0);
+    role?.permissions.push(...permissions);
 });
 
 it('retries failed requests until the server responds', async () => {

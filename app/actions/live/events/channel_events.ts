@@ -7,7 +7,7 @@ import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
-import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {getRolesByNames, loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {getRoleNames} from '@/model/roles/roles';
@@ -51,7 +51,10 @@ export const refreshChannels =
         if (!channels || !channelMembers) {
             return [];
         }
-        dispatch(loadRolesIfNeeded(getRoleNames(channelMembers)));
+        if (channelMembers.length) {
+            // The permissions of stored roles may have changed, too.
+            dispatch(loadForEvent(getRolesByNames(getRoleNames(channelMembers))));
+        }
         return dispatch(receivedTeamChannels({...team, channels, channelMembers}));
     };
 
