@@ -38,12 +38,18 @@ function MessageText({post, location, mentionKeys, baseTextStyle}: Props & {base
     );
 }
 
-/** A message that consists of emoji. A few emoji are shown large. */
+const ALL_NAMES = {has: () => true};
+
+/**
+ * A message that consists of emoji. A few emoji are shown large. Until the emoji table is loaded, all names count as emoji,
+ * so that the message has its final height from the start.
+ */
 function EmojiMessage(props: Props) {
     const table = useEmojiTable();
-    const isJumbo = useSelector(
-        state => hasEmojisOnly(props.post.message, getCustomEmojisByName(state), table).isJumboEmoji,
-    );
+    const isJumbo = useSelector(state => {
+        const customEmojis = table === undefined ? ALL_NAMES : getCustomEmojisByName(state);
+        return hasEmojisOnly(props.post.message, customEmojis, table).isJumboEmoji;
+    });
     return <MessageText {...props} baseTextStyle={isJumbo ? styles.jumbo : undefined} />;
 }
 
