@@ -3,7 +3,8 @@ import {FileIcon} from '@/components/files/file_icon';
 import {getPictureSource, getThumbnailSource} from '@/components/files/picture_sources';
 import {RetryingImage} from '@/components/images/retrying_image';
 import {useBrokenImage} from '@/hooks/use_broken_image';
-import type {AnyFile} from '@/model/files/files';
+import {type AnyFile, getMimeType} from '@/model/files/files';
+import {concatStyles} from '@/styles/class_names';
 import styles from './gallery.module.css';
 
 /** The size of the picture, reduced to fit the page. */
@@ -18,9 +19,16 @@ export function PicturePage({file}: {file: AnyFile}) {
     const [isLoaded, setLoaded] = useState(false);
     const [broken, setBroken] = useBrokenImage();
     const source = getPictureSource(file);
+    const size = sizeOf(file);
+    // Diagrams and logos are often PNG files with a transparent background.
+    const mayBeTransparent = isLoaded && size && getMimeType(file) === 'image/png';
     const thumbnail = !isLoaded && !broken && getThumbnailSource(file);
     return (
-        <span id={`gallery-${id}`} className={styles.picture} style={sizeOf(file)}>
+        <span
+            id={`gallery-${id}`}
+            className={concatStyles(styles.picture, mayBeTransparent && styles.transparent)}
+            style={size}
+        >
             {thumbnail && <img src={thumbnail} alt="" draggable={false} />}
             {broken ? (
                 <FileIcon failed size={120} />
