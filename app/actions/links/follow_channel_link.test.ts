@@ -6,8 +6,10 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {getChannel} from '../../../server/chat/rules/channels/channel_access';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {createTeam} from '../../../server/chat/rules/teams';
-import {getUserByUsername} from '../../../server/chat/rules/users/users';
+import {createUser, getUserByUsername} from '../../../server/chat/rules/users/users';
+import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import {handleSelectChannelByName} from './follow_channel_link';
 
@@ -83,6 +85,15 @@ it.each([
     expect(ben.told).toEqual(['mobile.server_link.unreachable_channel.error']);
     expect(ben.getPlace()).toBe('alpha/town-square');
     expect(ben.isIn(team)).toEqual([false, false]);
+});
+
+it('reports only the link to a user without a team, who joins the team and leaves it again', async () => {
+    found('house11');
+    createUser(chat.chat, {username: 'eva', password: PASSWORD});
+    const eva = await chat.signIn('eva');
+    await connect(eva);
+    await eva.dispatch(handleSelectChannelByName('nowhere', 'house11'));
+    expect(eva.told).toEqual(['mobile.server_link.unreachable_channel.error']);
 });
 
 it('opens an archived channel that the user was in', async () => {

@@ -3,6 +3,7 @@ import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
@@ -45,14 +46,17 @@ export const handleTeamLeft =
         }
     };
 
+/** The ids of the teams that this device is leaving. The server's event about it is the same as after a removal. */
+const leavingsOf = perServices('teams being left', () => new Set<string>());
+
 /** Like `handleTeamLeft`, for a user who was removed by somebody else. Tells the user if it was the current team. */
 export const handleRemovedFromTeam =
     (teamId: string): Thunk =>
-    (dispatch, getState, {tell}) => {
+    (dispatch, getState, services) => {
         const team = getCurrentTeam(getState());
         dispatch(handleTeamLeft(teamId));
-        if (team?.id === teamId) {
-            tell({
+        if (team?.id === teamId && !leavingsOf(services).has(teamId)) {
+            services.tell({
                 title: 'mobile.user_removed.title',
                 text: 'mobile.user_removed.team_message',
                 values: {channelName: team.display_name},
@@ -63,8 +67,13 @@ export const handleRemovedFromTeam =
 /** Removes a user from a team on the server. For the signed-in user, also runs `handleTeamLeft`. */
 export const removeUserFromTeam =
     (teamId: string, userId: string): AsyncAction =>
-    async (dispatch, getState) => {
+    async (dispatch, getState, services) => {
+        const isSelf = userId === getCurrentUserId(getState());
+        if (isSelf) {
+            leavingsOf(services).add(teamId);
+        }
         const {error} = await dispatch(callServer(client => client.removeFromTeam(teamId, userId)));
+        leavingsOf(services).delete(teamId);
         if (error) {
             return {error};
         }
@@ -72,7 +81,7 @@ export const removeUserFromTeam =
             {type: 'RECEIVED_PROFILE_NOT_IN_TEAM', data: {id: teamId, user_id: userId}},
             {type: 'REMOVE_MEMBER_FROM_TEAM', data: {team_id: teamId, user_id: userId}},
         ];
-        if (userId === getCurrentUserId(getState())) {
+        if (isSelf) {
             dispatch(handleTeamLeft(teamId, ...records));
         } else {
             dispatch(batchActions(records));
