@@ -2,16 +2,19 @@ import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_chann
 import {isChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {setDeepLinkURL} from '@/actions/session/app_state';
+import {selectDefaultTeam} from '@/actions/teams/switch_team';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
 /**
  * Ends the link that has opened the app, after it was followed or its message or page was closed. Opens the last viewed
- * channel unless the link has opened one.
+ * channel unless the link has opened one. For a user without a team, opens the screen to join one.
  */
 export const endDeepLink = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     dispatch(setDeepLinkURL(''));
-    if (!dispatch(isChannelOpen())) {
+    if (!getCurrentTeamId(getState())) {
+        await dispatch(selectDefaultTeam());
+    } else if (!dispatch(isChannelOpen())) {
         await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
     } else {
         // Its posts may have been loaded while the link covered it.

@@ -1,6 +1,8 @@
 import {expect, it} from 'vitest';
 import {getChannelByNameAndTeamName} from '@/actions/channels/load_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {endDeepLink} from '@/actions/links/end_deep_link';
+import {setDeepLinkURL} from '@/actions/session/app_state';
 import type {TeamRecord} from '@/model/teams/types';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -60,7 +62,10 @@ it('distinguishes users without teams from failed requests', async () => {
     gil.events.on('NAVIGATION_ERROR_TEAMS', () => told.push('error'));
     chat.controls.fail('GET /users/:id/teams');
     await gil.dispatch(selectDefaultTeam());
+    gil.dispatch(setDeepLinkURL('a link that may join a team'));
     await gil.dispatch(selectDefaultTeam());
+    expect(told).toEqual(['error']);
+    await gil.dispatch(endDeepLink());
     expect(told).toEqual(['error', 'none']);
 
     chat.controls.hold('GET /users/:id/teams');

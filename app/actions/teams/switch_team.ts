@@ -10,6 +10,7 @@ import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {get} from '@/store/selectors/settings/preferences';
 import {getMyTeams as getStoredTeams} from '@/store/selectors/teams';
+import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 import {getMyTeams} from './load_teams';
 
@@ -89,7 +90,10 @@ export const selectDefaultTeam =
         if (team) {
             return dispatch(handleTeamChange(team.id));
         }
-        events.emit('NAVIGATION_NO_TEAMS');
+        // A link that is being followed may join a team. If it doesn't, `endDeepLink` comes here again.
+        if (!getDeepLinkUrl(getState())) {
+            events.emit('NAVIGATION_NO_TEAMS');
+        }
     };
 
 /**
