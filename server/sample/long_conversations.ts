@@ -64,7 +64,7 @@ function createLongThread(random: () => number): Line[] {
             username: 'alma',
             text: question,
             isReply: false,
-            notes: [['robot', ['noah', 'sam']]],
+            notes: [['robot_face', ['noah', 'sam']]],
         },
         ...Array.from({length: REPLY_COUNT}, reply),
     ];
