@@ -11,3 +11,34 @@ export function fitHeight(area: HTMLTextAreaElement | null): void {
         area.style.height = `${area.scrollHeight + borders}px`;
     }
 }
+
+const isInWord = (letter = ' ') => /\S/.test(letter);
+
+/**
+ * Changes the text of the focused field as if the user had typed it, so that the browser can undo the change. After a new
+ * `value`, Chromium would redo older changes in wrong places. It replaces whole words, because an input method would
+ * otherwise go on with a word that it has begun.
+ */
+export function replaceText(field: HTMLInputElement | HTMLTextAreaElement, text: string): void {
+    const {value} = field;
+    let start = 0;
+    while (start < value.length && value[start] === text[start]) {
+        start++;
+    }
+    while (isInWord(value[start - 1])) {
+        start--;
+    }
+    let kept = 0;
+    while (kept < Math.min(value.length, text.length) - start && value.at(-1 - kept) === text.at(-1 - kept)) {
+        kept++;
+    }
+    while (kept > 0 && isInWord(value.at(-kept))) {
+        kept--;
+    }
+    field.setSelectionRange(start, value.length - kept);
+    document.execCommand('insertText', false, text.slice(start, text.length - kept));
+    if (field.value !== text) {
+        // The browser has refused the command, or shortened the text.
+        field.value = text;
+    }
+}

@@ -21,6 +21,8 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
+    await page.keyboard.press('Control+z');
+    expect(await messageField(page).inputValue()).toBe('for @ben ~town-square :tada and more');
 
     await messageField(page).fill('see you @all');
     await suggestion(page, '@all').waitFor();
@@ -62,6 +64,16 @@ test('a key that follows the last letter at once acts on the suggestions for the
     await suggestion(page, '@ben').waitFor();
     await typeAndPress('!', 'Enter');
     await expect.poll(() => messageField(page).inputValue()).toBe('');
+});
+
+test('a suggestion replaces the word that an input method composes, which then begins another one', async () => {
+    const page = await app.signIn('ada');
+    await messageField(page).fill('hi @');
+    const typist = await page.context().newCDPSession(page);
+    await typist.send('Input.imeSetComposition', {text: 'be', selectionStart: 2, selectionEnd: 2});
+    await suggestion(page, '@ben').tap();
+    await typist.send('Input.imeSetComposition', {text: 'there', selectionStart: 5, selectionEnd: 5});
+    expect(await messageField(page).inputValue()).toBe('hi @ben there');
 });
 
 test('suggests users from the server, and ignores outdated answers', async () => {

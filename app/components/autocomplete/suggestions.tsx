@@ -1,3 +1,4 @@
+import {replaceText} from '@platform/text_area';
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {type Completion, completeDate, makeGetMatchTermForDateMention, type TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
@@ -60,7 +61,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
             const position = input.selectionEnd ?? 0;
             const textAtCursor = {before: input.value.slice(0, position), after: input.value.slice(position)};
             const {text, cursor: next, suggestsNext} = change(textAtCursor);
-            input.value = text;
+            replaceText(input, text);
             input.setSelectionRange(next, next);
             closeAt(suggestsNext ? undefined : text);
             onChangeText(text);

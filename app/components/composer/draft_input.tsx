@@ -1,4 +1,5 @@
 import {focusForTyping} from '@platform/keyboard';
+import {replaceText} from '@platform/text_area';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -69,8 +70,11 @@ export function DraftInput({target, testID}: Props) {
     useDidUpdate(() => (hasFiles ? undefined : focusForTyping(field.current)), [hasFiles]);
 
     const handleInputQuickAction = (text: string) => {
+        if (field.current) {
+            field.current.focus();
+            replaceText(field.current, text);
+        }
         draft.setValue(text);
-        field.current?.focus();
     };
     const placeholder = target.rootId ? t('create_comment.addComment') : t('create_post.write', {channelDisplayName});
     return (
