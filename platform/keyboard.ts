@@ -16,12 +16,26 @@ export const isComposing = (event: KeyboardEvent): boolean =>
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
+let usesPhysicalKeyboard = false;
+
+/** Notices whether the user works with a physical keyboard, until the next touch. On-screen keyboards report no `code`. */
+export function watchPhysicalKeyboard(): void {
+    const update = (event: Event) => {
+        usesPhysicalKeyboard = event instanceof KeyboardEvent && event.code !== '';
+    };
+    document.addEventListener('pointerdown', update, true);
+    document.addEventListener('keydown', update, true);
+}
+
+/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
+export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
+
 /**
  * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
  */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    if (field && !bringsUpKeyboard(field) && !(focused && isTextField(focused))) {
+    if (field && canFocusQuietly(field) && !(focused && isTextField(focused))) {
         field.focus({preventScroll: true});
     }
 }

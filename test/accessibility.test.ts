@@ -175,7 +175,8 @@ test('screen readers announce a channel that opens, new messages and mentions, a
 test('after a link to a channel, the focus is on its messages, and screen readers hear only of that channel', async () => {
     const page = await app.signIn('ben');
     await openChannel(page, 'Planning');
-    await page.getByRole('link', {name: 'the books'}).press('Enter');
+    const link = page.getByRole('link', {name: 'the books'});
+    await link.tap();
     await waitForChannel(page, 'Books');
     await page.getByRole('main').and(page.locator(':focus')).waitFor();
 
@@ -183,6 +184,11 @@ test('after a link to a channel, the focus is on its messages, and screen reader
     const log = page.getByRole('log');
     await log.getByText('Planning').waitFor();
     expect(await log.textContent()).not.toContain('Books');
+
+    // With a physical keyboard, the user can write at once.
+    await link.press('Enter');
+    await waitForChannel(page, 'Books');
+    await page.getByRole('textbox').and(page.locator(':focus')).waitFor();
 });
 
 test('after a message is deleted by its button for screen readers, the focus goes to the next message', async () => {

@@ -1,7 +1,7 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
 import {onMissingFile, registerServiceWorker} from '@platform/installation';
-import {hideFocusRingAfterTouch, removeUnusedCarets} from '@platform/keyboard';
+import {hideFocusRingAfterTouch, removeUnusedCarets, watchPhysicalKeyboard} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
 import {getInitialNotification, onNotification} from '@platform/push';
@@ -133,6 +133,7 @@ export async function startApp(): Promise<void> {
     removeUnusedCarets();
     markPageZoom();
     hideFocusRingAfterTouch();
+    watchPhysicalKeyboard();
     ignoreHiddenButtonsNearTaps();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);

@@ -1,5 +1,5 @@
 import {afterFrame} from '@platform/frames';
-import {bringsUpKeyboard} from '@platform/keyboard';
+import {canFocusQuietly} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -54,7 +54,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             if (!isReachable(document.activeElement)) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
-                const target = lastFocused && !bringsUpKeyboard(lastFocused) ? lastFocused : frame;
+                const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;
                 target.focus({preventScroll: true, focusVisible: hadFocusRing.current});
                 if (document.activeElement !== target) {
                     // It is hidden by now.
