@@ -21,6 +21,8 @@ test('the channel sidebar is beside the channel while the window is wide and the
 
     await sidebar.getByText('Budget').click();
     await waitForChannel(page, 'Budget');
+    await sidebar.getByRole('searchbox').click();
+    await page.keyboard.type('plan');
     await sidebar.getByText('Planning').click();
     await waitForChannel(page, 'Planning');
     // A closed drawer is updated only every ten seconds, so one of the two numbers would appear too late.
@@ -34,6 +36,9 @@ test('the channel sidebar is beside the channel while the window is wide and the
     }
 
     await focusedTextBox.waitFor();
+    // There is nothing to undo here. Chromium could also undo the search, and move the focus there.
+    await page.keyboard.press('Control+z');
+    await page.keyboard.press('Control+z');
     await page.keyboard.type('Half a ');
     await page.setViewportSize(NARROW);
     await page.keyboard.type('sentence');

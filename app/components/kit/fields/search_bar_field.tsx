@@ -7,10 +7,12 @@ import {
     type SyntheticEvent,
     useEffect,
     useImperativeHandle,
+    useReducer,
     useRef,
     useState,
 } from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import {useText} from '@/i18n/use_text';
 import {concatStyles} from '@/styles/class_names';
 import styles from './search_bar_field.module.css';
@@ -107,6 +109,14 @@ export function SearchBarField(props: Props) {
         }
     }, [autoFocus]);
     const {isFocused, focusHandlers} = useFocusWithin(props);
+    // After a search, undoing in another field would make Chromium also undo the typing here, and move the focus. A new
+    // input has nothing to undo.
+    const [searchCount, countSearch] = useReducer(count => count + 1, 0);
+    useDidUpdate(() => {
+        if (value === '' && document.activeElement !== input.current) {
+            countSearch();
+        }
+    }, [value]);
     const hasArrow = showArrow || (showCancel && (isFocused || value !== ''));
 
     return (
@@ -147,6 +157,7 @@ export function SearchBarField(props: Props) {
                     </span>
                 )}
                 <input
+                    key={searchCount}
                     ref={input}
                     type="search"
                     enterKeyHint="search"
