@@ -18,7 +18,10 @@ export const bringsUpKeyboard = (element: Element): boolean =>
 
 let usesPhysicalKeyboard = false;
 
-/** Notices whether the user works with a physical keyboard, until the next touch. On-screen keyboards report no known `code`. */
+/**
+ * Notices whether the user works with a physical keyboard, until the next touch. On-screen keyboards report no known
+ * `code`.
+ */
 export function watchPhysicalKeyboard(): void {
     const update = (event: Event) => {
         usesPhysicalKeyboard = event instanceof KeyboardEvent && !['', 'Unidentified'].includes(event.code);
