@@ -1,7 +1,7 @@
 import type {Load} from '@/actions/loads';
 import {connection} from '@/actions/server/device';
+import {confirmLogout} from '@/actions/session/confirm_logout';
 import {loadMe} from '@/actions/session/load_me';
-import {logout} from '@/actions/session/logout';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -35,7 +35,7 @@ export function ErrorTeamsList() {
 
     useTopBarButtons(id => {
         if (id === 'logout') {
-            dispatch(logout());
+            dispatch(confirmLogout());
         }
     });
 

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {startNavigation} from '@/actions/channels/switch_channel';
-import {logout} from '@/actions/session/logout';
+import {confirmLogout} from '@/actions/session/confirm_logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/switch_team';
@@ -49,7 +49,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         if (id === 'close-teams') {
             close();
         } else if (id === 'logout') {
-            dispatch(logout());
+            dispatch(confirmLogout());
         }
     });
 
