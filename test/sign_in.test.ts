@@ -108,10 +108,10 @@ test('warns of an old server at each start, until the server is upgraded', async
 });
 
 test('signs out the user unless the terms of service are accepted', async () => {
-    app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
-    const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};
-    savePreferences(app.chat, getUserByUsername(app.chat, 'ada').id, [choice]);
     const page = await app.signIn('ada');
+    const composer = page.getByPlaceholder('Write to Town Square');
+    await composer.fill('Not sent yet');
+    app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
     await page.getByText('Be kind. 👍 :nobody:').waitFor();
     await page.goBack();
     await page.getByText('You must agree to the terms of service').waitFor();
@@ -119,12 +119,15 @@ test('signs out the user unless the terms of service are accepted', async () => 
     const terms = page.locator('[data-screen=TermsOfService]');
     await terms.waitFor({state: 'detached'});
 
+    const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};
+    savePreferences(app.chat, getUserByUsername(app.chat, 'ada').id, [choice]);
     await enter(page, 'ada');
     app.controls.fail('POST /users/me/terms_of_service');
     await button(page, 'I Agree').click();
     await button(page, 'Try Again').click();
     await terms.waitFor({state: 'detached'});
     expect(getUserByUsername(app.chat, 'ada').terms_of_service_id).toBe(app.chat.db.terms?.id);
+    await expect.poll(() => composer.inputValue()).toBe('Not sent yet');
     app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
 });
 

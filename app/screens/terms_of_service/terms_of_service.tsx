@@ -39,7 +39,8 @@ export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenPro
     const [isAnswered, setAnswered] = useState(false);
     const isAsking = terms !== undefined && !isAnswered;
     const hasFailed = status === 'failed';
-    const closeTermsAndLogout = () => dispatch(logout());
+    /** With an empty reason, the drafts are kept: the user may have pressed Back without reading. */
+    const closeTermsAndLogout = () => dispatch(logout(false, ''));
     /** Not cancelable, as a tap beside the alert must not sign the user out. */
     const ask = (question: string, buttons: AlertButton[]) =>
         Alert.alert(siteName, question, buttons, {cancelable: false});
