@@ -128,7 +128,13 @@ test('signs out the user unless the terms of service are accepted', async () => 
     await terms.waitFor({state: 'detached'});
     expect(getUserByUsername(app.chat, 'ada').terms_of_service_id).toBe(app.chat.db.terms?.id);
     await expect.poll(() => composer.inputValue()).toBe('Not sent yet');
+
+    for (const text of ['Be kinder.', 'Be kind, please.']) {
+        app.controls.publishTerms('ada', text);
+        await page.getByText(text).waitFor();
+    }
     app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
+    await terms.waitFor({state: 'detached'});
 });
 
 test('signs in with an LDAP directory, or with single sign-on', async () => {

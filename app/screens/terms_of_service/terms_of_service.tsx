@@ -21,19 +21,25 @@ const ACCEPT_BUTTON = 'accept-terms-of-service';
 const REJECT_BUTTON = 'reject-terms-of-service';
 const CLOSE_BUTTON = 'close-terms-of-service';
 
-const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
+/** New terms can be published while the screen is open. */
+const termsOfService = (id = ''): Load<TermsOfServiceRecord> => ({
+    key: `terms of service ${id}`,
+    run: getTermsOfService(),
+});
 
 /**
- * Asks the user to accept the terms of service, and saves the answer. Signs out a user who rejects them, or who closes
- * the screen when they can't be loaded. After accepting, an alert warns if the server is too old; `isSystemAdmin`
- * chooses its text.
+ * Asks the user to accept the terms of service, and saves the answer. Closes if the server stops asking. Signs out a user
+ * who rejects them, or who closes the screen when they can't be loaded. After accepting, an alert warns if the server is
+ * too old; `isSystemAdmin` chooses its text.
  */
 export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenProps['TermsOfService']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
-    const siteName = useSelector(getConfig).SiteName || 'Corvantis';
-    const {status, data: terms, error: loadError, retry} = useLoad(termsOfService);
+    const config = useSelector(getConfig);
+    const siteName = config.SiteName || 'Corvantis';
+    const isWithdrawn = config.EnableCustomTermsOfService === 'false';
+    const {status, data: terms, error: loadError, retry} = useLoad(termsOfService(config.CustomTermsOfServiceId));
     const [isSending, setSending] = useState(false);
     /** Disables the buttons until the answer is saved. */
     const [isAnswered, setAnswered] = useState(false);
@@ -93,6 +99,12 @@ export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenPro
             rightButtons: [{id: ACCEPT_BUTTON, text: text('terms_of_service.agreeButton'), enabled: isAsking}],
         });
     }, [componentId, closeButton, hasFailed, isAsking, text]);
+
+    useEffect(() => {
+        if (isWithdrawn) {
+            dismissModal({componentId});
+        }
+    }, [componentId, isWithdrawn]);
 
     return (
         <main className="page">
