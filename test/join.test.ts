@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
-import {createChannel} from '../server/chat/rules/channels/channels';
+import {archiveChannel, createChannel, restoreChannel} from '../server/chat/rules/channels/channels';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
@@ -71,7 +71,14 @@ test('closes the last channel of a guest who is removed from it, and opens the n
     leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
     await gil.getByText('Removed from Planning').waitFor();
     await gil.getByRole('button', {name: 'OK', exact: true}).click();
-    await gil.getByText('Your guest account has no teams or channels assigned.').waitFor();
+    const hint = gil.getByText('Your guest account has no teams or channels assigned.');
+    await hint.waitFor();
     joinChannel(app.chat, user('gil'), channel('planning'), {by: user('ada')});
+    await waitForChannel(gil, 'Planning');
+
+    app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
+    archiveChannel(app.chat, user('ada'), channel('planning'));
+    await hint.waitFor();
+    restoreChannel(app.chat, user('ada'), channel('planning'));
     await waitForChannel(gil, 'Planning');
 });

@@ -13,7 +13,7 @@ import {General} from '@/model/general';
 import {getRoleNames} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getAllChannels, getCurrentChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
@@ -112,6 +112,8 @@ export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
         return [
             {type: 'RECEIVED_CHANNEL_UNARCHIVED', data: {id, team_id, deleteAt: 0, viewArchivedChannels}},
             ...(await dispatch(refreshChannels(teamId))),
+            // A guest may have no other channel.
+            ...(getCurrentChannel(getState()) ? [] : [leaveLostChannel(teamId)]),
         ];
     };
 
