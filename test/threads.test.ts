@@ -85,7 +85,7 @@ test('a notification replaces the open thread, and there is none for a visible t
     await page.getByTestId('notification').waitFor();
 });
 
-test('the list of threads has no gap after an old thread has changed', async () => {
+test('the list of threads has no gap after an old thread has changed, and stays in place when it is answered', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');
     const roots = Array.from({length: 40}, (_, index) =>
@@ -109,4 +109,11 @@ test('the list of threads has no gap after an old thread has changed', async () 
             return rowOf(5).isVisible();
         })
         .toBe(true);
+
+    const getTop = async () => (await rowOf(5).boundingBox())?.y;
+    const getOffset = () => list.evaluate(element => element.scrollTop);
+    const [top, offset] = [await getTop(), await getOffset()];
+    createPost(app.chat, user('ben'), {channel_id, root_id: roots[0]?.id, message: 'Or no.'});
+    await expect.poll(getOffset).toBeGreaterThan(offset);
+    expect(await getTop()).toBe(top);
 });
