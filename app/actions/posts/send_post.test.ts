@@ -6,6 +6,7 @@ import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {makeGetFilesForPost} from '@/store/selectors/files';
+import {getPost} from '@/store/selectors/posts/posts';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
@@ -280,4 +281,17 @@ it('shows a post that the user removed while it was sent', async () => {
     ada.dispatch(removePost(ada.find('Too late')));
     await sending;
     expect(ada.getMessages()[0]).toBe('Too late');
+});
+
+it('keeps the line above new messages if the user answers in a collapsed thread, here or on another device', async () => {
+    chat.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ada = await openPlanning();
+    await connect(ada);
+    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId];
+    const time = getViewTime();
+    const reply = {channel_id: ada.channelId, root_id: ada.find('Shall we meet on Monday?').id, message: 'Yes.'};
+    await ada.dispatch(createPost(reply));
+    const {id} = createOnServer(chat.chat, ada.user, reply);
+    await ada.until(state => getPost(state, id));
+    expect(getViewTime()).toBe(time);
 });

@@ -77,8 +77,11 @@ function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfo
 
 const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecord[]): Action[] => [
     ...(files.length ? [{type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files} as const] : []),
-    // Without a connection, the user may not have seen all posts before this one.
-    receivedNewPost({...post, ownPost: state.websocket.connected}, isCollapsedThreadsEnabled(state)),
+    // Without a connection, or when writing a reply, the user may not have seen all posts of the channel.
+    receivedNewPost(
+        {...post, ownPost: state.websocket.connected && !isReadInThread(state, post)},
+        isCollapsedThreadsEnabled(state),
+    ),
 ];
 
 /** Replaces the pending post by that of the server. With `ownPost`, also counts everything before it as read. */

@@ -112,7 +112,7 @@ export const handleNewPosts =
         if (!others.length) {
             return counted;
         }
-        const shown = others.map(post => ({...post, ownPost: post.user_id === userId}));
+        const shown = others.map(post => ({...post, ownPost: post.user_id === userId && !isReadInThread(state, post)}));
         const actions: EventActions = [
             ...counted,
             ...recordsOfLatePosts(state, channelId, others),
