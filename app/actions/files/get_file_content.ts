@@ -36,12 +36,15 @@ export const getFileContent =
         const options = directUrl ? {} : client.getOptions({method: 'get'});
         try {
             onProgress(0);
-            const {content} = await download(directUrl ?? client.getFileUrl(id), {
+            const {content, headers} = await download(directUrl ?? client.getFileUrl(id), {
                 ...options,
                 signal: stop,
                 onReceived: bytes => onProgress(size ? Math.min(1, Math.round((10 * bytes) / size) / 10) : 0),
             });
             stop.throwIfAborted();
+            if (size && content.size !== size && headers.get('Content-Type')?.startsWith('text/html')) {
+                throw new Error('A proxy or a network login page has answered instead of the server.');
+            }
             if (path) {
                 // Storing the copy can fail when the device is full. The file can be shown anyway.
                 await writeFile(path, content).catch(() => undefined);
