@@ -2,6 +2,7 @@ import {getAllKeys, getItem, removeItem, setItem} from '@platform/app_storage';
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {getRunningQueues, isQueueRunning} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer, tellFailure} from '@/actions/server_call';
+import type {MessageId} from '@/i18n/messages';
 import {type PreferenceRecord, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -163,14 +164,10 @@ export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch
     }
 };
 
-/** Saves a choice of the user. If the request fails, the choice is rolled back and an alert is shown. */
+/** Saves a choice of the user. If the request fails, the choice is rolled back, and an alert names the setting. */
 export const saveSetting =
-    (category: string, name: string, value: string): AsyncAction =>
-    async (dispatch, getState, {tell}) => {
+    (category: string, name: string, value: string, title: MessageId): AsyncAction =>
+    (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        const result = await dispatch(savePreferences(userId, [buildPreference(category, userId, name, value)]));
-        if (result.error) {
-            tell({text: 'mobile.failed_network_action.teams_title', error: result.error});
-        }
-        return result;
+        return dispatch(tellFailure(savePreferences(userId, [buildPreference(category, userId, name, value)]), title));
     };

@@ -7,7 +7,7 @@ import {deletePreferences, saveSetting} from './preferences';
 
 /** Saves the theme of a team or, with an empty id, of all teams without their own. Tells the user if that fails. */
 export const saveTheme = (teamId: string, theme: Theme) =>
-    saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));
+    saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme), 'mobile.display_settings.theme');
 
 /** Deletes the themes of single teams, so that every team has the common one. */
 export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {

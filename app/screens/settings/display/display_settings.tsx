@@ -18,7 +18,8 @@ const canChooseTheme = (state: GlobalState) => isThemeSwitchingEnabled(state) &&
 
 const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME) || 'false';
 
-const saveClockDisplayPreference = (value: string) => saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value);
+const saveClockDisplayPreference = (value: string) =>
+    saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value, 'mobile.advanced_settings.clockDisplay');
 
 const goToSidebarSettings = () => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'});
 

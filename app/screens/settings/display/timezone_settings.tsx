@@ -36,7 +36,7 @@ export function TimezoneSettings() {
                       }),
                   )
                 : new Promise(() => undefined),
-        error => tell({text: 'mobile.failed_network_action.teams_title', error}),
+        error => tell({title: 'mobile.advanced_settings.timezone', text: 'mobile.failed_network_action.title', error}),
     );
     const {useAutomaticTimezone: isAutomatic, automaticTimezone, manualTimezone} = zone;
 
