@@ -8,7 +8,11 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import {parseJson} from '@/utils/json';
 import {isRecord} from '@/utils/records';
 
-const IDLE_TIMEOUT_MS = 60_000;
+/**
+ * On a slow line, the browser reports no progress for minutes: it holds back one of several uploads, and counts data as
+ * sent that is still waiting on the device.
+ */
+const IDLE_TIMEOUT_MS = 300_000;
 const PAYLOAD_TOO_LARGE = 413;
 
 interface OutgoingFile {
