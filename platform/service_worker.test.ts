@@ -8,20 +8,27 @@ const otherPages = [
 const registration = {showNotification: vi.fn()};
 const openWindow = vi.fn();
 const deleteCache = vi.fn();
+const putIntoCache = vi.fn(async () => {
+    throw new DOMException('The device is full.', 'QuotaExceededError');
+});
+const loginPage = new Response('<h1>Welcome aboard</h1>', {headers: {'Content-Type': 'text/html'}});
+Object.defineProperty(loginPage, 'url', {value: 'https://chat.example/assets/launch-1a2b.js'});
 const setAppBadge = vi.fn(async () => undefined);
 const listeners = new Map<string, (event: object) => void>();
 
 beforeEach(async () => {
+    vi.clearAllMocks();
     const scope = {
         addEventListener: (type: string, listener: (event: object) => void) => listeners.set(type, listener),
         location: {origin: 'https://chat.example'},
         clients: {matchAll: async () => otherPages, claim: async () => undefined, openWindow},
         caches: {
             open: async () => ({
-                put: async () => {
-                    throw new DOMException('Full.', 'QuotaExceededError');
-                },
-                match: async () => new Response('3'),
+                put: putIntoCache,
+                match: async (key: string | Request) =>
+                    Object(key).url?.includes('new') ? undefined : new Response('3'),
+                addAll: async () => undefined,
+                matchAll: async () => [loginPage],
                 keys: async () => [],
             }),
             match: async (_path: string, {cacheName = 'any build'} = {}) =>
@@ -66,6 +73,18 @@ it('takes the pictures of messages from the cache', async () => {
     const request = {url: 'https://chat.example/api/v4/files/1a2b/preview', method: 'GET', destination: 'image'};
     const answer = await new Promise<Response>(resolve => listeners.get('fetch')?.({request, respondWith: resolve}));
     expect(await answer.text()).toBe('3');
+});
+
+it('caches no login page of a network in place of a picture or the app', async () => {
+    vi.stubGlobal('fetch', async () => loginPage);
+    const request = {url: 'https://chat.example/api/v4/files/new/preview', method: 'GET', destination: 'image'};
+    const event = {request, waitUntil: () => undefined};
+    await new Promise(resolve => listeners.get('fetch')?.({...event, respondWith: resolve}));
+    expect(putIntoCache).not.toHaveBeenCalled();
+
+    const installed = new Promise(resolve => listeners.get('install')?.({waitUntil: resolve}));
+    await expect(installed).rejects.toThrow('in place of the server');
+    expect(deleteCache).toHaveBeenLastCalledWith('corvantis-app 3');
 });
 
 it.each([

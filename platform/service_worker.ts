@@ -52,9 +52,20 @@ async function deleteOldBuilds(): Promise<void> {
     await Promise.all(builds.filter(name => !kept.includes(name)).map(name => caches.delete(name)));
 }
 
+/**
+ * Whether an answer is a page. Login pages of networks, and some proxies, answer all requests with one and the status 200.
+ * In the cache, it would replace the file for good.
+ */
+const isPage = ({headers}: Response) => headers.get('Content-Type')?.startsWith('text/html') ?? false;
+
 async function install(): Promise<void> {
     const cache = await caches.open(BUILD_CACHE);
     await cache.addAll([...FILES]);
+    const hashedFiles = (await cache.matchAll()).filter(({url}) => url.includes(HASHED_FILES));
+    if (hashedFiles.some(isPage)) {
+        await caches.delete(BUILD_CACHE);
+        throw new Error('The network has answered in place of the server.');
+    }
     await worker.skipWaiting();
 }
 
@@ -69,7 +80,7 @@ async function getFile(event: FetchEvent, path: string): Promise<Response> {
         return cached;
     }
     const answer = await fetch(event.request);
-    if (answer.ok) {
+    if (answer.ok && !isPage(answer)) {
         const cache = await caches.open(BUILD_CACHE);
         event.waitUntil(cache.put(path, answer.clone()).catch(() => undefined));
     }
@@ -93,7 +104,7 @@ async function getPicture(event: FetchEvent): Promise<Response> {
         return cached;
     }
     const answer = await fetch(event.request);
-    if (answer.status === 200) {
+    if (answer.status === 200 && !isPage(answer)) {
         event.waitUntil(pictures.put(event.request, answer.clone()).catch(() => undefined));
     }
     return answer;
