@@ -109,6 +109,8 @@ export async function startHost({
 }: HostOptions): Promise<Host> {
     const backend = typeof server === 'string' ? createChatProxy(server) : server;
     const host = createServer();
+    // Node's own limit of five minutes would cut off videos on slow lines. An hour is enough for 100 MB at 250 kbit/s.
+    host.requestTimeout = 3_600_000;
     const connections = new Set<Socket>();
     host.on('connection', socket => {
         connections.add(socket);
