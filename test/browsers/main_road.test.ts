@@ -79,6 +79,27 @@ describe.each([
         expect((await page.find(`[data-item="${read}"]`)).top).toBe(top);
     });
 
+    test('a long message stays in place while it expands', async () => {
+        const {id} = say(`Long.${'\nAnd more.'.repeat(60)}`);
+        await page.open(server.url);
+        const button = `[data-item="${id}"] [aria-expanded]`;
+        await page.find(button);
+        const distances = await page.run(async css => {
+            const element = document.querySelector<HTMLElement>(css);
+            const getTop = () => element?.closest('[data-item]')?.getBoundingClientRect().top ?? 0;
+            const top = getTop();
+            element?.click();
+            const found: number[] = [];
+            while (found.length < 30) {
+                // After each frame.
+                await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
+                found.push(Math.abs(getTop() - top));
+            }
+            return found;
+        }, button);
+        expect(Math.max(...distances)).toBeLessThan(5);
+    });
+
     test('a thread opens at its newest reply, and the channel below it stays rendered', async () => {
         const {id} = say('Which name?');
         const replies = Array.from({length: 40}, (_, index) =>

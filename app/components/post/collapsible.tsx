@@ -25,14 +25,20 @@ const EXPANSION_MS = 400;
  */
 function keepTopInPlace(content: HTMLElement): void {
     const list = content.closest('[data-scroller]');
+    if (!list) {
+        return;
+    }
     const getTop = () => content.getBoundingClientRect().top;
     const top = getTop();
     const start = performance.now();
-    let isMoved = false;
+    const end = new AbortController();
+    const {signal} = end;
     const step = () => {
-        if (!list || isMoved) {
+        if (signal.aborted) {
             return;
         }
+        // Without scroll anchoring, the list's own code (`anchorScrolling`) moves it first. Otherwise, both would.
+        list.dispatchEvent(new Event('scroll'));
         const distance = getTop() - top;
         if (Math.abs(distance) >= 1) {
             list.scrollTop += distance;
@@ -40,10 +46,12 @@ function keepTopInPlace(content: HTMLElement): void {
         // On a slow device, the animation starts late.
         if (performance.now() - start < EXPANSION_MS || content.parentElement?.getAnimations().length) {
             requestAnimationFrame(step);
+        } else {
+            end.abort();
         }
     };
-    for (const type of ['pointerdown', 'wheel']) {
-        list?.addEventListener(type, () => (isMoved = true), {once: true, passive: true});
+    for (const type of ['pointerdown', 'wheel', 'keydown']) {
+        list.addEventListener(type, () => end.abort(), {passive: true, signal});
     }
     step();
 }
