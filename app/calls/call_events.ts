@@ -4,7 +4,7 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {ServerMessage} from '@/client/server_message';
 import {WebsocketEvents} from '@/model/websocket_events';
 import type {Action, ActionType} from '@/store/actions';
-import {getCalls, getCurrentCall} from '@/store/selectors/calls';
+import {getCalls} from '@/store/selectors/calls';
 import type {Thunk} from '@/store/store';
 import {loadCalls} from './load_calls';
 
@@ -54,16 +54,6 @@ const handleCallUserVoiceOff: CallEventHandler =
     frame =>
     (_dispatch, _getState, {events}) =>
         events.emit('custom_com.halvane.calls_user_voice_off', participantOf(frame));
-
-/** Reports that nobody in the joined call is talking. Called after missed events, which may have reported it. */
-export const resetVoices =
-    (): Thunk =>
-    (_dispatch, getState, {events}) => {
-        const {channelId = '', participants = {}} = getCurrentCall(getState()) ?? {};
-        for (const userId of Object.keys(participants)) {
-            events.emit('custom_com.halvane.calls_user_voice_off', {channelId, userId});
-        }
-    };
 
 const handlers: Record<string, CallEventHandler> = {
     [WebsocketEvents.CALLS_CHANNEL_ENABLED]: handleCallChannelEnabled,
