@@ -1,15 +1,16 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
 import {leaveChannel} from '@/actions/channels/leave_channel';
-import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
+import {checkTeamChannels, loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {createPost} from '@/actions/posts/send_post';
 import {openTeam} from '@/actions/teams/open_team';
 import {selectTeam} from '@/actions/teams/switch_team';
 import type {GroupRecord} from '@/model/groups';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {byName} from '../../../server/chat/by_name';
-import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
+import * as members from '../../../server/chat/rules/channels/channel_members';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {startChat} from '../../../test/support/chat';
 import {meanwhile} from '../../../test/support/meanwhile';
@@ -99,7 +100,7 @@ it('switches to another channel before it leaves the current one', async () => {
 });
 
 it('leaves the channel that would be selected by default', async () => {
-    joinChannel(chat.chat, user('gil'), channel('budget'));
+    members.joinChannel(chat.chat, user('gil'), channel('budget'));
     const gil = await open('gil');
     expect(gil.getPlace()).toBe('alpha/budget');
     await gil.dispatch(leaveChannel(gil.channelNamed('budget')));
@@ -150,4 +151,13 @@ it('stores that a channel of another team was archived, also if the app has reco
     ada.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: garden.delete_at + 2});
     await ada.dispatch(loadChannelsForTeam(beta));
     await ada.until(() => ada.channelNamed('garden').delete_at);
+});
+
+it('removes the posts of a channel that the user lost while the app was connecting', async () => {
+    const ben = await open('ben');
+    const id = ben.idOf('budget');
+    await ben.dispatch(createPost({channel_id: id, message: 'We need more money.'}));
+    members.leaveChannel(chat.chat, user('ben'), channel('budget'), user('ada'));
+    await ben.dispatch(checkTeamChannels(ben.teamId));
+    expect(getPostIdsInChannel(ben.getState(), id)).toBeNull();
 });

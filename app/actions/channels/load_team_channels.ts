@@ -171,7 +171,7 @@ export const checkTeamChannels =
             await dispatch(loadChannelsForTeam(teamId));
             return;
         }
-        dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
+        dispatch(batchActions(dispatch(receivedTeamChannels(loaded))));
         dispatch(recountChannels(outdatedIds));
     };
 
