@@ -1,7 +1,7 @@
 import {recountChannels} from '@/actions/channels/load_channel';
+import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
-import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
@@ -10,7 +10,6 @@ import {leaveLostTeams} from '@/actions/session/load_me';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadGroupData} from '@/actions/teams/load_team_groups';
 import {getMyTeamMembers} from '@/actions/teams/load_teams';
-import {findChannels} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
@@ -80,24 +79,13 @@ const requestTeamChannels =
         return {data: {received, getUpdate}};
     };
 
-/**
- * Returns the actions that store a team's loaded channels, and remove those that the user has lost, with their posts.
- * Failed posts there become drafts.
- */
+/** Returns the actions that store a team's loaded channels, and remove those that the user has lost. */
 export const receivedTeamChannels =
     (data: ActionOf<'RECEIVED_MY_CHANNELS_WITH_MEMBERS'>['data']): Thunk<Action[]> =>
-    (dispatch, getState) => {
-        const {teamChannels = [], channelMembers} = data;
-        const keptIds = new Set(channelMembers.map(({channel_id}) => channel_id));
-        const lostIds = teamChannels.filter(id => !keptIds.has(id));
-        dispatch(rescueFailedPosts(...lostIds));
-        const user_id = getCurrentUserId(getState());
-        return [
-            {type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data},
-            ...findChannels(getAllChannels(getState()), lostIds).map(
-                (channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}}),
-            ),
-        ];
+    dispatch => {
+        const keptIds = new Set(data.channelMembers.map(({channel_id}) => channel_id));
+        const lostIds = (data.teamChannels ?? []).filter(id => !keptIds.has(id));
+        return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data}, ...dispatch(removeLostChannels(lostIds))];
     };
 
 /**

@@ -1,34 +1,15 @@
 import {selectChannel} from '@/actions/channels/channel_view';
-import {rescueFailedPosts} from '@/actions/drafts/save_draft';
+import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
-import type {ChannelRecord} from '@/model/channels/types';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getCurrentTeam, getTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {selectDefaultTeam} from './switch_team';
-
-const getMyChannels = (state: GlobalState, teamId: string): ChannelRecord[] =>
-    findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state))).filter(
-        ({team_id}) => team_id === teamId,
-    );
-
-/** Removes the membership of the team and of its channels. A team that is current is deselected. */
-function leaveRecords(state: GlobalState, teamId: string): Action[] {
-    const user_id = getCurrentUserId(state);
-    return [
-        {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
-        ...getMyChannels(state, teamId).map(
-            (channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}}),
-        ),
-        ...(teamId === getCurrentTeamId(state) ? [{type: 'SELECT_TEAM', data: ''} as const, selectChannel('')] : []),
-    ];
-}
 
 /**
  * Removes the user's memberships in a team and its channels from the store, after the server has ended them. Switches
@@ -38,10 +19,18 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
 export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>
     (dispatch, getState) => {
-        const wasCurrent = teamId === getCurrentTeamId(getState());
-        dispatch(rescueFailedPosts(...getMyChannels(getState(), teamId).map(byId)));
-        dispatch(batchActions([...records, ...leaveRecords(getState(), teamId)], 'BATCH_LEAVE_TEAM'));
-        if (wasCurrent) {
+        const state = getState();
+        const isCurrent = teamId === getCurrentTeamId(state);
+        const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
+        const channelIds = channels.filter(({team_id}) => team_id === teamId).map(byId);
+        const actions: Action[] = [
+            ...records,
+            {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
+            ...dispatch(removeLostChannels(channelIds)),
+            ...(isCurrent ? [{type: 'SELECT_TEAM', data: ''} as const, selectChannel('')] : []),
+        ];
+        dispatch(batchActions(actions, 'BATCH_LEAVE_TEAM'));
+        if (isCurrent) {
             dispatch(selectDefaultTeam());
         }
     };

@@ -1,7 +1,7 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {fetchMyChannelMember} from '@/actions/channels/load_channel';
+import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
-import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {type Load, startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
@@ -89,13 +89,12 @@ const handleOwnRemoval =
             // The event came late: the user has joined the channel again.
             return [];
         }
-        dispatch(rescueFailedPosts(id));
         dispatch(recordLeaving(id));
         dispatch(recountTeamOf(id));
-        const user_id = getCurrentUserId(getState());
+        const isOwnChoice = removerId === getCurrentUserId(getState());
         return [
-            ...(channel ? [{type: 'LEAVE_CHANNEL', data: {...channel, user_id}} as const] : []),
-            ...(isMoved && isShown() ? [leaveLostChannel(teamId, removerId === user_id ? undefined : channel)] : []),
+            ...dispatch(removeLostChannels([id])),
+            ...(isMoved && isShown() ? [leaveLostChannel(teamId, isOwnChoice ? undefined : channel)] : []),
         ];
     };
 
