@@ -109,12 +109,12 @@ export function SearchBarField(props: Props) {
         }
     }, [autoFocus]);
     const {isFocused, focusHandlers} = useFocusWithin(props);
-    // After a search, undoing in another field would make Chromium also undo the typing here, and move the focus. A new
-    // input has nothing to undo.
-    const [searchCount, countSearch] = useReducer(count => count + 1, 0);
+    // Undo in another field would make Chromium also undo the typing of an ended search, and move the focus here. A new
+    // key replaces the input by one that has nothing to undo.
+    const [inputKey, replaceInput] = useReducer(key => key + 1, 0);
     useDidUpdate(() => {
         if (value === '' && document.activeElement !== input.current) {
-            countSearch();
+            replaceInput();
         }
     }, [value]);
     const hasArrow = showArrow || (showCancel && (isFocused || value !== ''));
@@ -157,7 +157,7 @@ export function SearchBarField(props: Props) {
                     </span>
                 )}
                 <input
-                    key={searchCount}
+                    key={inputKey}
                     ref={input}
                     type="search"
                     enterKeyHint="search"
