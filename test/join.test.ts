@@ -63,6 +63,14 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Ada Kern, Gil Tan').waitFor();
     expect(await ben.getByRole('navigation').getByText('Orchard').count()).toBe(0);
+    await ben.goBack();
+
+    // The channel belongs to the team of the message, not to the current one.
+    createPost(app.chat, ada, {channel_id: channel('planning').id, message: '@ben ~planning'});
+    await ben.getByRole('button', {name: 'More Options'}).click();
+    await ben.getByText('Recent Mentions').click();
+    await ben.getByRole('link', {name: '~Planning'}).click();
+    await waitForChannel(ben, 'Planning');
 });
 
 test('closes the last channel of a guest who is removed from it, and opens the next one', async () => {

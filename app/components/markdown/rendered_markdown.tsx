@@ -37,8 +37,6 @@ export interface MarkdownProps
     baseTextStyle?: string;
     /** The metadata of the images by URL. Images are not shown without it. */
     imagesMetadata?: ImagesMetadata;
-    /** The post that the images belong to. */
-    postId?: string;
     isEdited?: boolean;
     /** Renders a span instead of a block. */
     isInline?: boolean;
@@ -125,13 +123,14 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
                 disableAtChannelMentionHighlight={context.disableAtChannelMentionHighlight}
             />
         ),
-    channelLink: ({channelName}, {disableChannelLink, channelMentions, onChannelLinkPress}) =>
+    channelLink: ({channelName}, {disableChannelLink, channelMentions, postId, onChannelLinkPress}) =>
         disableChannelLink ? (
             `~${channelName}`
         ) : (
             <ChannelLink
                 channelName={channelName}
                 channelMentions={channelMentions}
+                postId={postId}
                 onChannelLinkPress={onChannelLinkPress}
             />
         ),

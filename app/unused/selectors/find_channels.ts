@@ -1,10 +1,16 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {findPost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
+import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels, getChannel} from '@/store/selectors/channels/channels';
 import {createIdsSelector} from '@/store/selectors/create_selector';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+
+export const getChannelsNameMapInCurrentTeam = (state: GlobalState): ById<ChannelRecord> =>
+    getChannelsNameMapInTeam(state, getCurrentTeamId(state));
 
 /** Creates a selector for one channel by `{id}`. */
 export const makeGetChannel =

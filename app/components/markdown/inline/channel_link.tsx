@@ -4,9 +4,11 @@ import {tell} from '@/alerts/alerts';
 import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
-import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
 import {TextLink} from './text_link';
 import {findByTypedName} from './typed_names';
 
@@ -31,20 +33,27 @@ export interface ChannelLinkProps {
     /** The name in the message without the "~". It may end with punctuation that doesn't belong to the name. */
     channelName: string;
     channelMentions?: ChannelMentions;
+    /** The post with the link, which may be from another team than the current one. */
+    postId?: string;
     /** Called after a tap has opened the channel, for example to close a modal. */
     onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
 }
+
+/** The team whose channels a post names. Direct and group messages, and other texts, name those of the current team. */
+const getTeamId = (state: GlobalState, postId: string): string =>
+    getStoredChannel(state, getPost(state, postId)?.channel_id ?? '')?.team_id || getCurrentTeamId(state);
 
 /**
  * A link that opens a channel and closes all screens above the main one. Joins the channel first if the user is not a
  * member, and an alert says if that fails. The channel stays closed if the user opens another one meanwhile. Plain text
  * if the channel is unknown.
  */
-export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
+export function ChannelLink({channelName, channelMentions = {}, postId = '', onChannelLinkPress}: ChannelLinkProps) {
     const dispatch = useDispatch();
     const {getState} = useStore();
+    const teamId = useSelector(state => getTeamId(state, postId));
     const channel = useSelector(state =>
-        getChannelFromChannelName(channelName, getChannelsNameMapInCurrentTeam(state), channelMentions),
+        getChannelFromChannelName(channelName, getChannelsNameMapInTeam(state, teamId), channelMentions),
     );
     if (!channel) {
         return `~${channelName}`;
@@ -52,7 +61,7 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
 
     const {name, display_name: displayName} = channel;
     const join = async () => {
-        const [userId, teamId] = [getCurrentUserId(getState()), getCurrentTeamId(getState())];
+        const userId = getCurrentUserId(getState());
         const {data, error} = await dispatch(joinChannel(userId, {teamId, channelName: name ?? channelName}));
         if (!data) {
             tell({text: 'mobile.join_channel.error', values: {displayName}, error});

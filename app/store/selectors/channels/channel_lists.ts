@@ -99,9 +99,6 @@ export const getChannelsNameMapInTeam = createSelector(
     },
 );
 
-export const getChannelsNameMapInCurrentTeam = (state: GlobalState): ById<ChannelRecord> =>
-    getChannelsNameMapInTeam(state, getCurrentTeamId(state));
-
 /** The users that direct and group channels are named after. */
 const getKnownUsers = createSelector(
     [getCurrentUserId, getUsers, getUserStatuses, getUserIdsInChannels],

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getChannelsNameMapInCurrentTeam, getChannelsWithUnreadSection} from './channel_lists';
+import {getChannelsNameMapInTeam, getChannelsWithUnreadSection} from './channel_lists';
 import {getChannel} from './channels';
 
 const state = signedIn(
@@ -36,7 +36,7 @@ it('names a group channel by its stored usernames until all members are loaded',
 });
 
 it('finds no channel named like an inherited property', () => {
-    expect(getChannelsNameMapInCurrentTeam(state).constructor).toBeUndefined();
+    expect(getChannelsNameMapInTeam(state, 't').constructor).toBeUndefined();
 });
 
 it('lists placeholders for missing direct channels, and no archived channels', () => {
