@@ -1,6 +1,8 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {startApp} from './support/app';
+import {openDrawer} from './support/drawer';
+import {openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -142,4 +144,17 @@ test('suggests users, channels and dates for search filters', async () => {
     const opener = page.getByTestId('channel.search.button');
     await expect.poll(() => opener.evaluate(button => button.matches(':focus'))).toBe(true);
     expect(await opener.evaluate(button => button.matches(':focus-visible'))).toBe(false);
+});
+
+test('suggests the members of a thread from another team', async () => {
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    await page.getByRole('button', {name: 'Teams', exact: true}).click();
+    await page.getByRole('button', {name: 'Beta'}).dispatchEvent('click');
+    await page.locator('[data-screen=Channel] h1', {hasText: 'Town Square'}).waitFor();
+    await openScreen(page, 'RecentMentions');
+    await page.getByRole('article').filter({hasText: 'bring the plan'}).last().press(' ');
+    await page.getByRole('button', {name: 'Reply'}).last().click();
+    await page.getByTestId('thread.post_draft.post.input').fill('@gil');
+    await suggestion(page, '@gil').waitFor();
 });

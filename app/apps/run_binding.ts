@@ -2,8 +2,7 @@ import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
 import type {AppBindingRecord, AppCallRequest, AppContext, AppFormRecord} from '@/model/apps/types';
-import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 import {doAppCall} from './do_app_call';
 import {type AnswerHandlers, handleAppAnswer} from './handle_app_answer';
@@ -29,7 +28,7 @@ export const runBinding =
         if (!call) {
             return;
         }
-        const team_id = getAllChannels(getState())[place.channel_id]?.team_id || getCurrentTeamId(getState());
+        const team_id = getTeamIdOfChannel(getState(), place.channel_id);
         const request = createCallRequest(call, createCallContext(binding, {...place, team_id}), {expand});
         const openForm = async (form: AppFormRecord) => {
             await handlers.closeScreen?.();

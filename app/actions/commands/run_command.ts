@@ -10,7 +10,7 @@ import type {AppCallRequest} from '@/model/apps/types';
 import type {DraftTarget} from '@/model/drafts';
 import {failureText} from '@/model/failure_text';
 import {appsEnabled} from '@/store/selectors/apps';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
@@ -64,7 +64,7 @@ const runAppCommand =
 export const runCommand =
     (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {
-        const teamId = getCurrentTeamId(getState());
+        const teamId = getTeamIdOfChannel(getState(), channelId);
         const args = {channel_id: channelId, team_id: teamId, root_id: rootId};
         const command = normalize(text);
         const parser = new AppCommandParser({dispatch, getState}, {channelId, teamId, rootId});

@@ -4,7 +4,6 @@ import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/model/apps/
 import type {ChannelRecord} from '@/model/channels/types';
 import type {CommandSuggestion} from '@/model/integrations';
 import type {UserRecord} from '@/model/users/types';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import type {CommandPlace} from './command_place';
 import {createSuggestion} from './create_suggestion';
@@ -31,9 +30,9 @@ type Search = (term: string, place: CommandPlace) => Thunk<Promise<CommandSugges
 
 /** Asks the server for users. If it finds none or fails, the only row says that there are none. */
 export const suggestUsers: Search =
-    (term, {channelId}) =>
-    async (dispatch, getState) => {
-        const {data} = await dispatch(autocompleteUsers(term, getCurrentTeamId(getState()), channelId));
+    (term, {channelId, teamId}) =>
+    async dispatch => {
+        const {data} = await dispatch(autocompleteUsers(term, teamId, channelId));
         return getUserSuggestions(data);
     };
 

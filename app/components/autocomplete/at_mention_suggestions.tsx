@@ -17,6 +17,7 @@ import type {GroupRecord} from '@/model/groups';
 import type {UserRecord} from '@/model/users/types';
 import {getFullName, isGuest, isShared, sortByUsername} from '@/model/users/users';
 import {useSelector} from '@/store/react';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getSendContext} from '@/store/selectors/drafts';
@@ -150,7 +151,7 @@ export const atMentionSuggestions: Source = {
         async function* (dispatch, getState) {
             const channelId = place.channelId ?? getCurrentChannelId(getState());
             yield findMentions(getState(), channelId, term);
-            await dispatch(autocompleteUsers(term, getCurrentTeamId(getState()), channelId));
+            await dispatch(autocompleteUsers(term, getTeamIdOfChannel(getState(), channelId), channelId));
             yield findMentions(getState(), channelId, term);
         },
 };

@@ -8,8 +8,7 @@ import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_ERROR, COMMAND_SUGGESTION
 import type {Completion} from '@/model/completion';
 import type {CommandSuggestion} from '@/model/integrations';
 import {appsEnabled} from '@/store/selectors/apps';
-import {getChannel} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getChannel, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {userRow} from './at_mention_suggestions';
@@ -70,7 +69,7 @@ const matchLine: Source['match'] = ({before, after}, {channelId}) => {
 
 const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: ComposerPlace): CommandPlace => ({
     channelId,
-    teamId: getCurrentTeamId(state),
+    teamId: getTeamIdOfChannel(state, channelId),
     rootId,
 });
 

@@ -5,11 +5,11 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {getAllowedServerMaxFileSize, getMaxFileCount} from '@/model/files/uploads';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import {Permissions} from '@/model/roles/permissions';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannel, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
 import {canUploadFilesOnMobile, getConfig, getServerVersion} from '@/store/selectors/config';
 import {createSelector} from '@/store/selectors/create_selector';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {getAssociatedGroupsForReferenceMap} from '@/store/selectors/users/groups';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
@@ -83,7 +83,7 @@ export function getWritability(state: GlobalState, channelId: string): Writabili
 /** The settings and permissions that are checked before a draft is sent. */
 export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
     const mayMentionGroups = hasChannelPermission(state, channelId, Permissions.USE_GROUP_MENTIONS);
-    const teamId = getChannel(state, channelId)?.team_id || getCurrentTeamId(state);
+    const teamId = getTeamIdOfChannel(state, channelId);
     return {
         maxMessageLength: getMaxMessageLength(state),
         isOutOfOffice: getStatusForUserId(state, getCurrentUserId(state)) === 'ooo',

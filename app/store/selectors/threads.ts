@@ -4,6 +4,7 @@ import {createIdsSelector, createSelector} from '@/store/selectors/create_select
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
+import {getTeamIdOfChannel} from './channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from './current';
 import {getDeepLinkUrl} from './views';
 
@@ -67,7 +68,7 @@ export function getThread(state: GlobalState, threadId: string, fallbackToPost =
 /** Returns the team of a thread. Threads of direct and group channels belong to the current team. */
 export function getThreadTeamId(state: GlobalState, threadId: string): string {
     const channelId = getThread(state, threadId, true)?.post?.channel_id ?? '';
-    return state.entities.channels.channels[channelId]?.team_id || getCurrentTeamId(state);
+    return getTeamIdOfChannel(state, channelId);
 }
 
 const NO_IDS: string[] = [];

@@ -5,10 +5,9 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
-import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import {TextLink} from './text_link';
 import {findByTypedName} from './typed_names';
 
@@ -39,10 +38,6 @@ export interface ChannelLinkProps {
     onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
 }
 
-/** The team whose channels a post names. Direct and group messages, and other texts, name those of the current team. */
-const getTeamId = (state: GlobalState, postId: string): string =>
-    getStoredChannel(state, getPost(state, postId)?.channel_id ?? '')?.team_id || getCurrentTeamId(state);
-
 /**
  * A link that opens a channel and closes all screens above the main one. Joins the channel first if the user is not a
  * member, and an alert says if that fails. The channel stays closed if the user opens another one meanwhile. Plain text
@@ -51,7 +46,7 @@ const getTeamId = (state: GlobalState, postId: string): string =>
 export function ChannelLink({channelName, channelMentions = {}, postId = '', onChannelLinkPress}: ChannelLinkProps) {
     const dispatch = useDispatch();
     const {getState} = useStore();
-    const teamId = useSelector(state => getTeamId(state, postId));
+    const teamId = useSelector(state => getTeamIdOfChannel(state, getPost(state, postId)?.channel_id ?? ''));
     const channel = useSelector(state =>
         getChannelFromChannelName(channelName, getChannelsNameMapInTeam(state, teamId), channelMentions),
     );

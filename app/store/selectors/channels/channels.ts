@@ -7,7 +7,7 @@ import type {
     ChannelView,
     GroupMemberCountRecord,
 } from '@/model/channels/types';
-import {getCurrentChannelId, getMyCurrentChannelMembership} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
@@ -19,6 +19,10 @@ export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state
 /** The channel as the server sent it. `getChannel` also names direct and group channels after their members. */
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     state.entities.channels.channels[channelId];
+/** The team of a channel. Direct and group channels belong to the current team. */
+export const getTeamIdOfChannel = (state: GlobalState, channelId: string): string =>
+    getStoredChannel(state, channelId)?.team_id || getCurrentTeamId(state);
+
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 /** The ids of the stored channels by team id. Direct and group channels are under the empty id. */
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;

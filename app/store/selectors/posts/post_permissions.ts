@@ -1,9 +1,10 @@
 import {isPostOwner, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
@@ -15,7 +16,7 @@ function isTooOldToEdit(post: PostRecord, limit?: string): boolean {
 
 /** The team and the channel whose permissions apply. For direct and group messages, that is the current team. */
 const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
-    team: state.entities.channels.channels[channel]?.team_id || getCurrentTeamId(state),
+    team: getTeamIdOfChannel(state, channel),
     channel,
 });
 
