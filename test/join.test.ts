@@ -65,10 +65,14 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     expect(await ben.getByRole('navigation').getByText('Orchard').count()).toBe(0);
     await ben.goBack();
 
-    // The channel belongs to the team of the message, not to the current one.
-    createPost(app.chat, ada, {channel_id: channel('planning').id, message: '@ben ~planning'});
+    // Links lead to the team of the message, not to the current one.
+    const {id} = createPost(app.chat, ada, {channel_id: channel('planning').id, message: '@ben ~planning'});
     await ben.getByRole('button', {name: 'More Options'}).click();
     await ben.getByText('Recent Mentions').click();
+    await ben.getByRole('article').filter({hasText: '~Planning'}).press(' ');
+    await ben.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+    await ben.getByText('Copy Link').click();
+    await expect.poll(() => ben.evaluate(() => navigator.clipboard.readText())).toContain(`/alpha/pl/${id}`);
     await ben.getByRole('link', {name: '~Planning'}).click();
     await waitForChannel(ben, 'Planning');
 });

@@ -52,12 +52,13 @@ export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
 
 export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;
 
-/** The URL of the current team, or that of the server if no team is open. */
-export function getCurrentTeamUrl(state: GlobalState): string {
+/** The URL of a team, or that of the server if the team is not stored. */
+export function getTeamUrl(state: GlobalState, teamId: string): string {
     const url = getCurrentUrl(state) || getConfig(state).SiteURL || '';
-    const team = getCurrentTeam(state);
+    const team = getTeam(state, teamId);
     return team ? `${url}/${team.name}` : url;
 }
+export const getCurrentTeamUrl = (state: GlobalState): string => getTeamUrl(state, getCurrentTeamId(state));
 
 /** The teams that the user is in, without archived ones. */
 export const getMyTeams = createIdsSelector([getTeams, getTeamMemberships], (teams, memberships): TeamRecord[] =>
