@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
-import {openScreen} from './support/open_screen';
+import {activeScreen, openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -146,7 +146,7 @@ test('suggests users, channels and dates for search filters', async () => {
     expect(await opener.evaluate(button => button.matches(':focus-visible'))).toBe(false);
 });
 
-test('suggests the members of a thread from another team', async () => {
+test('suggests the members and channels for a thread from another team', async () => {
     const page = await app.signIn('ada');
     await openDrawer(page);
     await page.getByRole('button', {name: 'Teams', exact: true}).click();
@@ -154,7 +154,10 @@ test('suggests the members of a thread from another team', async () => {
     await page.locator('[data-screen=Channel] h1', {hasText: 'Town Square'}).waitFor();
     await openScreen(page, 'RecentMentions');
     await page.getByRole('article').filter({hasText: 'bring the plan'}).last().press(' ');
-    await page.getByRole('button', {name: 'Reply'}).last().click();
-    await page.getByTestId('thread.post_draft.post.input').fill('@gil');
+    await activeScreen(page, 'PostOptions').getByRole('button', {name: 'Reply'}).click();
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    await reply.fill('@gil');
     await suggestion(page, '@gil').waitFor();
+    await reply.fill('~budg');
+    await suggestion(page, '~budget').waitFor();
 });

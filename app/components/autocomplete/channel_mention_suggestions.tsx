@@ -3,8 +3,9 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import type {MessageId} from '@/i18n/messages';
+import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
 import {filterChannelsMatchingTerm, isArchivedChannel, isConversation, isOpenChannel} from '@/model/channels/channels';
-import type {ChannelView} from '@/model/channels/types';
+import type {ChannelRecord, ChannelView} from '@/model/channels/types';
 import {
     CHANNEL_MENTION_REGEX,
     CHANNEL_MENTION_SEARCH_REGEX,
@@ -13,9 +14,10 @@ import {
 } from '@/model/completion';
 import {isGuest} from '@/model/users/users';
 import {useSelector} from '@/store/react';
-import {canViewArchivedChannels, joinablePublicChannels} from '@/store/selectors/channels/channel_browsing';
-import {getMyChannels} from '@/store/selectors/channels/channel_lists';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {getChannelsNameMapInTeam, getMyChannels} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -67,39 +69,38 @@ const mentionSection = (title: MessageId, items: ChannelView[], isLoading?: bool
             completeWord(CHANNEL_MENTION_REGEX, textAtCursor, `~${name}`),
 });
 
-const findMentionedChannels = (state: GlobalState, term: string, isLoading: boolean): Section[] => [
-    mentionSection(
-        'suggestion.mention.channels',
-        filterChannelsMatchingTerm(
-            getMyChannels(state).filter(channel => !isConversation(channel)),
-            term,
-        ),
-    ),
-    mentionSection(
-        'suggestion.mention.morechannels',
-        filterChannelsMatchingTerm(joinablePublicChannels(state), term),
-        isLoading,
-    ),
-];
+function findMentionedChannels(state: GlobalState, term: string, isLoading: boolean, teamId: string): Section[] {
+    const locale = getCurrentUserLocale(state);
+    const found = filterChannelsMatchingTerm(Object.values(getChannelsNameMapInTeam(state, teamId)), term).sort(
+        (a, b) => sortChannelsByDisplayName(locale, a, b),
+    );
+    const isMine = ({id}: ChannelRecord) => getMyChannelMember(state, id) !== undefined;
+    const isJoinable = (channel: ChannelRecord) =>
+        !isMine(channel) && isOpenChannel(channel) && !isArchivedChannel(channel);
+    return [
+        mentionSection('suggestion.mention.channels', found.filter(isMine)),
+        mentionSection('suggestion.mention.morechannels', found.filter(isJoinable), isLoading),
+    ];
+}
 
-type ServerRequest = (term: string) => Thunk<Promise<unknown>>;
+type ServerRequest = (term: string, teamId: string) => Thunk<Promise<unknown>>;
 
-const requestChannels: ServerRequest = term => (dispatch, getState) =>
-    dispatch(autocompleteChannelsForSearch(getCurrentTeamId(getState()), term));
+const requestChannels: ServerRequest = (term, teamId) => autocompleteChannelsForSearch(teamId, term);
 
 /** Searches the stored channels at once, and again after each response of the server. */
 const suggestStored =
     (
-        find: (state: GlobalState, term: string, isLoading: boolean) => Section[],
+        find: (state: GlobalState, term: string, isLoading: boolean, teamId: string) => Section[],
         ...requests: ServerRequest[]
     ): Source['suggest'] =>
-    term =>
+    (term, {channelId = ''}) =>
         async function* (dispatch, getState) {
-            yield find(getState(), term, true);
-            const responses = requests.map(request => dispatch(request(term)));
+            const teamId = getTeamIdOfChannel(getState(), channelId);
+            yield find(getState(), term, true, teamId);
+            const responses = requests.map(request => dispatch(request(term, teamId)));
             for (const [index, response] of responses.entries()) {
                 await response;
-                yield find(getState(), term, index < responses.length - 1);
+                yield find(getState(), term, index < responses.length - 1, teamId);
             }
         };
 
