@@ -7,6 +7,12 @@ import type {MarkdownNode, NodeOf} from './nodes';
 const CJK = /[\u3000-\u30ff\u3400-\u4dbf\u4e00-\u9faf\uac00-\ud7a3\uff00-\uff9f]/;
 
 /**
+ * Characters of languages with spaces between words. "\b" knows only the letters from A to Z, and so doesn't find the end
+ * of "José". "\p{L}" would take much longer to prepare.
+ */
+const LETTER = String.raw`[\w\u00c0-\u024f\u0370-\u0dff\u1e00-\u1fff]`;
+
+/**
  * Returns a pattern for a letter in upper and lower case. Only some keys ignore case, so the "i" flag can't be used.
  */
 function matchBothCases(letter: string): string {
@@ -27,7 +33,7 @@ const matchKeysInText = (keys: readonly MentionKey[]) =>
     joinPatterns(
         keys.map(({key, caseSensitive}) => {
             const pattern = `(${getPattern(key, caseSensitive)})`;
-            return CJK.test(key) ? pattern : `\\b${pattern}_*\\b`;
+            return CJK.test(key) ? pattern : `(?<!${LETTER})${pattern}_*(?!${LETTER})`;
         }),
     );
 
