@@ -5,7 +5,7 @@ import {Preferences} from '@/model/settings/preferences';
 import {get} from '@/store/selectors/settings/preferences';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
-import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
+import {createDirectChannel, createGroupChannel} from '../../../server/chat/rules/channels/conversations';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {getPreference, savePreferences} from '../../../server/chat/rules/users/preferences';
 import {channel, member, signedIn} from '../../../test/support/channels';
@@ -59,17 +59,24 @@ it('shows a hidden conversation again when it has a new message', async () => {
     await expect.poll(() => getPreference(chat, ada, category, ben)).toBe('true');
 });
 
-it('loads the members of all conversations at once, even if the first requests fail', async () => {
+it('loads the members of all conversations at once, even if these are unused and the first requests fail', async () => {
     const {chat, controls, signIn} = await startChat();
+    controls.changeConfig({CloseUnusedDirectMessages: 'true'});
     const {user, channel} = byName(chat);
-    const [ada, lena] = [user('ada'), user('lena')];
+    const [ada, cleo, lena] = [user('ada'), user('cleo'), user('lena')];
     createDirectChannel(chat, ada, lena);
-    savePreferences(chat, ada.id, [{category: CATEGORY_DIRECT_CHANNEL_SHOW, name: lena.id, value: 'true'}]);
+    const trio = createGroupChannel(chat, ada, [cleo, user('ben')]);
+    savePreferences(chat, ada.id, [
+        {category: CATEGORY_DIRECT_CHANNEL_SHOW, name: lena.id, value: 'true'},
+        {category: CATEGORY_GROUP_CHANNEL_SHOW, name: trio.id, value: 'true'},
+    ]);
     const app = await signIn('ada');
     controls.fail('POST /users/ids', 503, 2);
     const {take} = watchTraffic(app);
     await app.dispatch(loadChannelsForTeam(channel('planning').team_id));
-    await expect.poll(() => getUser(app.getState(), lena.id)?.username).toBe('lena');
+    await expect
+        .poll(() => [cleo, lena].map(({id}) => getUser(app.getState(), id)?.username))
+        .toEqual(['cleo', 'lena']);
     // A request for each conversation would delay the channel that the user opens.
     expect(take().requests).not.toContain('GET /users');
 });

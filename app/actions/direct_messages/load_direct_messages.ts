@@ -1,6 +1,6 @@
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {savePreferences} from '@/actions/users/preferences';
-import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {getMissingProfilesByIds, getProfilesInGroupChannels} from '@/actions/users/profiles';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
@@ -10,6 +10,8 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import {getConversationsWithoutMembers} from '@/store/selectors/sidebar/category_channels';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getUser, getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {ChannelProfiles} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';
@@ -142,7 +144,15 @@ export const loadSidebarDirectMessagesProfiles =
             dispatch(savePreferences(userId, preferences));
         }
         const lacking = conversations.filter(({lacksProfiles}) => lacksProfiles).map(({channel}) => channel);
-        const direct = lacking.filter(isDirectChannel);
+        // Categories also show conversations that nobody has used for a week.
+        const unused = shouldShowLegacySidebar(state)
+            ? []
+            : getConversationsWithoutMembers(state, channels).filter(channel => !lacking.includes(channel));
+        const unusedGroups = unused.filter(channel => !isDirectChannel(channel));
+        if (unusedGroups.length) {
+            dispatch(withRetry(getProfilesInGroupChannels(unusedGroups.map(byId))));
+        }
+        const direct = [...lacking, ...unused].filter(isDirectChannel);
         const groups = lacking.filter(channel => !isDirectChannel(channel));
         const requests = groups.map(
             ({id}): AsyncAction<ChannelProfiles | ChannelProfiles[]> => loadChannelProfiles(id),

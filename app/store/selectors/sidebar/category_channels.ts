@@ -1,7 +1,7 @@
 import {weakMapMemoize} from 'reselect';
 import {getNameInLists} from '@/model/channels/channel_names';
 import {getSortKeysByName, getSortKeysByRecency, type SortKeys, sortByKeys} from '@/model/channels/channel_order';
-import {findChannels, isConversation} from '@/model/channels/channels';
+import {findChannels, getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {isUnreadChannel} from '@/model/channels/unread_counts';
 import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
@@ -94,6 +94,24 @@ const DEFAULT_CONVERSATION_LIMIT = 20;
 
 const getConversationLimit = (state: GlobalState): number =>
     getInt(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.LIMIT_VISIBLE_DMS_GMS, DEFAULT_CONVERSATION_LIMIT);
+
+/**
+ * The conversations whose members are not loaded, of as many as the sidebar shows. Categories leave out a direct channel
+ * with an unknown teammate.
+ */
+export function getConversationsWithoutMembers(state: GlobalState, channels: ChannelRecord[]): ChannelRecord[] {
+    const viewer = getViewer(state);
+    const getViewedAt = getLastViewedAt(state);
+    const members = getUserIdsInChannels(state);
+    const hasMembers = (channel: ChannelRecord) =>
+        isDirectChannel(channel)
+            ? viewer.users.get(getUserIdFromChannelName(viewer.userId, channel.name)) !== undefined
+            : (members[channel.id]?.size ?? 0) > 1;
+    return removeClosed(channels.filter(isConversation), viewer)
+        .toSorted((a, b) => (getViewedAt(b.id) ?? 0) - (getViewedAt(a.id) ?? 0))
+        .slice(0, getConversationLimit(state))
+        .filter(channel => !hasMembers(channel));
+}
 
 /** Applies a filter to the category of direct messages alone. */
 const inDirectMessages =
