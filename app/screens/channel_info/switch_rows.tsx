@@ -8,12 +8,12 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {areChannelMentionsIgnored, isChannelMuted, isFavoriteChannel} from '@/model/channels/channels';
+import {areChannelMentionsIgnored, isChannelMuted} from '@/model/channels/channels';
 import {Users} from '@/model/users/constants';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import {isFavoriteInCurrentTeam} from '@/store/selectors/sidebar/categories';
 
 /* Switches for the user's settings of a channel. */
 
@@ -56,7 +56,7 @@ export const FavoriteRow = ({channelId}: Props) => (
         id="favorite"
         icon="star-outline"
         label="mobile.routes.channelInfo.favorite"
-        isEnabled={useSelector(state => isFavoriteChannel(getMyPreferences(state), channelId))}
+        isEnabled={useSelector(state => isFavoriteInCurrentTeam(state, channelId))}
         save={isOn => (isOn ? favoriteChannel : unfavoriteChannel)(channelId)}
         saveError="mobile.failed_network_action.title"
     />

@@ -5,7 +5,7 @@ import type {Action} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getCategoriesWithFilteredChannelIds, makeGetChannelsByCategory} from './categories';
+import {getCategoriesWithFilteredChannelIds, isFavoriteInCurrentTeam, makeGetChannelsByCategory} from './categories';
 import {legacyMakeFilterAutoclosedDMs} from './category_channels';
 
 const prefer = (category: string, name: string, value: string): Action => ({
@@ -145,6 +145,19 @@ it('keeps its lists without sorting when a post moves no channel', () => {
 
     const changed = getCategoriesWithFilteredChannelIds(unreadBy(now, 'plan10'));
     expect(changed.map((category, index) => category === lists[index])).toEqual([false, true]);
+});
+
+it('takes a conversation for a favorite only in the team where it is one', () => {
+    const now = run(
+        state,
+        {type: 'CLIENT_CONFIG_RECEIVED', data: {Version: '6.0.0'}},
+        categories(
+            {type: 'favorites', channel_ids: ['group']},
+            {type: 'favorites', team_id: 'other', channel_ids: ['zoe']},
+        ),
+        prefer('favorite_channel', 'zoe', 'true'),
+    );
+    expect(['group', 'zoe'].map(id => isFavoriteInCurrentTeam(now, id))).toEqual([true, false]);
 });
 
 it("returns the channels of any team's categories, as the same object until one of them changes", () => {

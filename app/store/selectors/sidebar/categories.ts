@@ -1,11 +1,14 @@
-import {findChannels} from '@/model/channels/channels';
+import {findChannels, isFavoriteChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {CategoryTypes} from '@/model/sidebar/constants';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId} from '@/store/selectors/current';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {type ById, byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
+import {shouldShowLegacySidebar} from './legacy_sidebar';
 
 /* The categories of the sidebar and the channels that each of them shows. */
 
@@ -40,6 +43,19 @@ export const getCategoryInTeamWithChannel = (
     channelId: string,
 ): Category | undefined =>
     getCategoryWhere(state, ({team_id, channel_ids}) => team_id === teamId && channel_ids.includes(channelId));
+
+/**
+ * Whether the channel is a favorite in the current team. Each team has its own favorites among the conversations, but the
+ * preference is shared.
+ */
+export function isFavoriteInCurrentTeam(state: GlobalState, channelId: string): boolean {
+    const favorites = shouldShowLegacySidebar(state)
+        ? undefined
+        : getCategoryInTeamByType(state, getCurrentTeamId(state), CategoryTypes.FAVORITES);
+    return favorites
+        ? favorites.channel_ids.includes(channelId)
+        : isFavoriteChannel(getMyPreferences(state), channelId);
+}
 
 export const makeGetCategoriesForTeam = () =>
     createIdsSelector([getAllCategoriesByIds, getCategoryIdsForTeam], (categories, order = []): Category[] =>
