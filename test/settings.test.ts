@@ -80,6 +80,15 @@ test('shows and clears a custom status on all devices of the user', async () => 
     await status.getByText('In a meeting').waitFor();
     await status.getByText(/^\(Until .*\d\)?/).waitFor();
 
+    // The same status again lasts from then on.
+    await openSettingsDrawer(phone);
+    await phone.getByTestId('settings_sidebar.custom_status').click();
+    await phone.getByTestId('custom_status_suggestion.In a meeting').click();
+    await Promise.all([
+        phone.waitForResponse('**/users/me/status/custom'),
+        phone.getByTestId('custom_status.done.button').click(),
+    ]);
+
     await tablet.getByRole('button', {name: 'Clear status'}).click();
     await status.getByText('Set a Status').waitFor();
     await openSettingsDrawer(phone);

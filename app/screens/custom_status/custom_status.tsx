@@ -60,6 +60,12 @@ export function CustomStatus() {
     const failed = useFormTexts('custom_status', {emoji: current?.emoji ?? '', text: current?.text ?? ''});
     const [draft, setDraft] = useState(() => ({...createDraft(current, zone), ...failed.texts}));
     const change = (changed: Partial<StatusDraft>) => setDraft(last => ({...last, ...changed}));
+    // A duration that is chosen again starts anew.
+    const [isTimeChosen, setTimeChosen] = useState(false);
+    const changeWithTime = (changed: Partial<StatusDraft>) => {
+        setTimeChosen(true);
+        change(changed);
+    };
 
     const doneText = text('mobile.custom_status.modal_confirm');
     useEffect(() => {
@@ -69,7 +75,7 @@ export function CustomStatus() {
 
     const save = async () => {
         failed.forget();
-        if (!(await dispatch(saveStatus(draft, current)))) {
+        if (!(await dispatch(saveStatus(draft, isTimeChosen ? undefined : current)))) {
             failed.change({emoji: draft.emoji, text: draft.text});
         }
         dismissKeyboard();
@@ -89,11 +95,11 @@ export function CustomStatus() {
             {
                 initialDuration,
                 initialExpiresAt: draft.expires_at,
-                handleClearAfterClick: (duration, expires_at) => change({duration, expires_at}),
+                handleClearAfterClick: (duration, expires_at) => changeWithTime({duration, expires_at}),
             },
         );
     const selectSuggestion = (status: Omit<StatusDraft, 'expires_at'>) => {
-        change(status);
+        changeWithTime(status);
         if (status.duration === DATE_AND_TIME) {
             selectExpiry(DATE_AND_TIME);
         }
