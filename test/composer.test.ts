@@ -267,3 +267,14 @@ test('keeps a file attached to a reply when the arrow closes the thread', async 
     await file.waitFor({state: 'detached'});
     expect(await reply.count()).toBe(1);
 });
+
+test('shows the channel that a command in a thread has joined', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await page.getByText('I booked the large room.').click();
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    await reply.fill('/join books');
+    await send(page).last().click();
+    await reply.waitFor({state: 'detached'});
+    expect(await page.getByPlaceholder('Write to Books').inputValue()).toBe('');
+});

@@ -104,9 +104,19 @@ export const handleGotoLocation =
 
 /**
  * Call this before a request whose answer may contain a link to open. The returned function opens it, unless the user
- * has opened another channel or the global threads screen since.
+ * has opened another channel or the global threads screen since. A channel that the link opens is shown in place of the
+ * screens above it, such as the thread in which the user has sent a command.
  */
-export const expectLink = (): Thunk<(link: string) => Promise<unknown>> => dispatch => {
-    const isInPlace = dispatch(watchPlace());
-    return async link => isInPlace() && dispatch(handleGotoLocation(link));
-};
+export const expectLink =
+    (): Thunk<(link: string) => Promise<void>> =>
+    (dispatch, _getState, {showMainScreen}) => {
+        const isInPlace = dispatch(watchPlace());
+        return async link => {
+            if (isInPlace()) {
+                await dispatch(handleGotoLocation(link));
+                if (!isInPlace()) {
+                    showMainScreen();
+                }
+            }
+        };
+    };
