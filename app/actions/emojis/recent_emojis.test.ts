@@ -1,7 +1,11 @@
 import {expect, it} from 'vitest';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';
+import {getChannel} from '../../../server/chat/rules/channels/channel_access';
+import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
+import {getUserByUsername} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 
@@ -21,6 +25,8 @@ it('remembers the emoji of sent posts and of reactions, most recent first', asyn
     await expectRecent('tada', '+1', 'wave_dark_skin_tone', 'heart');
 
     const {id} = find('A party :tada:');
+    joinChannel(chat.chat, getUserByUsername(chat.chat, 'cleo'), getChannel(chat.chat, channelId));
+    await dispatch(refreshChannelWithRetry(channelId));
     await dispatch(sendEphemeralPost('Only you can see this.'));
     await dispatch(addReactionToLatestPost('heart'));
     await expectRecent('heart', 'tada', '+1', 'wave_dark_skin_tone');

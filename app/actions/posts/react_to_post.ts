@@ -3,7 +3,7 @@ import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {Client} from '@/client/client';
-import {isOnServer} from '@/model/posts/posts';
+import {isOnServer, isSystemMessage} from '@/model/posts/posts';
 import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
@@ -70,7 +70,10 @@ export const getReactionsForPost =
 
 const getPostIdsForThread = makeGetPostIdsForThread();
 
-/** Reacts to the newest post of a thread, or of the current channel. Tells the user if there is none. */
+/**
+ * Reacts to the newest post of a thread, or of the current channel. Tells the user if there is none. Skips system
+ * messages, because reactions to "Ada joined the channel" are not shown.
+ */
 export const addReactionToLatestPost =
     (emojiName: string, rootId?: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
@@ -78,7 +81,7 @@ export const addReactionToLatestPost =
         const ids = rootId ? getPostIdsForThread(state, rootId) : getPostIdsInCurrentChannel(state);
         const latest = ids?.find(id => {
             const post = getPost(state, id);
-            return post && isOnServer(post);
+            return post && isOnServer(post) && !isSystemMessage(post);
         });
         if (!latest) {
             tell('mobile.post.failed_title');
