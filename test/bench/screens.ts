@@ -6,9 +6,10 @@ import {measureTyping} from './composer';
 import {median} from './main_thread';
 import {createPosts, dispatchAndRender} from './message_list';
 
-/** Clicks an element, and returns the milliseconds until the frame that shows an element for the selector. */
-const measureClick = (element: Locator, selector: string): Promise<number> =>
+/** Taps an element, and returns the milliseconds until the frame that shows an element for the selector. */
+const measureTap = (element: Locator, selector: string): Promise<number> =>
     element.evaluate(async (button: HTMLElement, wanted) => {
+        button.dispatchEvent(new PointerEvent('pointerdown', {bubbles: true}));
         const begun = performance.now();
         button.click();
         do {
@@ -24,8 +25,9 @@ export async function beginDrawer({ada}: Bench): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 9; run++) {
         await mainThread.settle();
-        times.push(await measureClick(page.getByRole('button', {name: 'Channels and teams'}), '.nav-menu[data-open]'));
-        await page.keyboard.press('Escape');
+        times.push(await measureTap(page.getByRole('button', {name: 'Channels and teams'}), '.nav-menu[data-open]'));
+        // After a key, the app would focus the text box, as for users of a physical keyboard.
+        await page.goBack();
         await page.locator('.nav-menu[data-open]').waitFor({state: 'detached'});
     }
     return median(times);
@@ -65,7 +67,7 @@ export async function openThread({ada, chat, people, postMessage}: Bench): Promi
     const times: number[] = [];
     for (let run = 0; run < 6; run++) {
         await mainThread.settle();
-        times.push(await measureClick(post, '[data-screen=Thread] [data-item]'));
+        times.push(await measureTap(post, '[data-screen=Thread] [data-item]'));
         await mainThread.settle();
         await page.goBack();
         await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
