@@ -80,7 +80,7 @@ test('shows and clears a custom status on all devices of the user', async () => 
     await status.getByText('In a meeting').waitFor();
     await status.getByText(/^\(Until .*\d\)?/).waitFor();
 
-    // The same status again lasts from then on.
+    // Choosing the same status again restarts its time.
     await openSettingsDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').click();
     await phone.getByTestId('custom_status_suggestion.In a meeting').click();

@@ -28,9 +28,9 @@ const termsOfService = (id = ''): Load<TermsOfServiceRecord> => ({
 });
 
 /**
- * Asks the user to accept the terms of service, and saves the answer. Closes if the server stops asking. Signs out a user
- * who rejects them, or who closes the screen when they can't be loaded. After accepting, an alert warns if the server is
- * too old; `isSystemAdmin` chooses its text.
+ * Asks the user to accept the terms of service, and saves the answer. Closes if the server stops asking. Rejecting them
+ * signs the user out, and so does closing the screen when they can't be loaded. Accepting them can bring up an alert that
+ * the server is too old, with another text if `isSystemAdmin` is true.
  */
 export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenProps['TermsOfService']) {
     const text = useText();
