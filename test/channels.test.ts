@@ -140,15 +140,21 @@ test('the list of members follows when someone else removes one', async () => {
     await members.getByText('@ben').waitFor();
 });
 
-test('closes the options of a message when it is deleted', async () => {
-    const ben = await app.signIn('ben');
+test('a mouse wheel reaches all options of a message, which close when it is deleted', async () => {
+    const ben = await app.signIn('ben', {viewport: {width: 390, height: 400}});
     await openChannel(ben, 'Planning');
     const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'The small one.'});
     await ben.getByText('The small one.').click({button: 'right'});
-    const edit = ben.getByTestId('post_options.edit');
-    await edit.waitFor();
+    const lastOption = ben.getByTestId('post_options.delete');
+    await lastOption.waitFor();
+    await ben.mouse.move(195, 300);
+    const turnWheel = async () => {
+        await ben.mouse.wheel(0, 100);
+        return (await lastOption.boundingBox())?.y;
+    };
+    await expect.poll(turnWheel).toBeLessThan(360);
     deletePost(app.chat, post);
-    await edit.waitFor({state: 'detached'});
+    await lastOption.waitFor({state: 'detached'});
 });
 
 test('shows a lost connection until it is back', async () => {

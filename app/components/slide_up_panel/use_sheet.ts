@@ -1,4 +1,4 @@
-import {type FocusEvent, useLayoutEffect, useRef} from 'react';
+import {type FocusEvent, useLayoutEffect, useRef, type WheelEvent} from 'react';
 import {useDrag} from '@/hooks/use_drag';
 import {getReleaseTarget, type SnapPoints} from './snap_points';
 import {getSpringPath} from './spring';
@@ -128,6 +128,13 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
              */
             onFocus({target}: FocusEvent) {
                 if (snapPoint.current !== top && sheet.current?.contains(target) && target.matches(':focus-visible')) {
+                    springTo(top, 0);
+                }
+            },
+            /** Opens the sheet fully when a mouse wheel scrolls down, because only then its content scrolls. */
+            onWheel({deltaY, target}: WheelEvent) {
+                const canOpen = snapPoint.current !== top && snapPoint.current !== closed;
+                if (canOpen && deltaY > 0 && sheet.current?.contains(target as Node)) {
                     springTo(top, 0);
                 }
             },
