@@ -4,8 +4,7 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {CallsChannelState} from '@/client/calls';
 import type {VoiceCall} from '@/model/calls';
 import type {ActionPayloads} from '@/store/actions';
-import {getCurrentCall, getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
-import type {Thunk} from '@/store/store';
+import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 
 const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
     participants: Object.fromEntries(
@@ -46,13 +45,3 @@ export const loadCalls = (): AsyncAction<LoadedCalls> => async (dispatch, getSta
     }
     return {data: {calls, enabled}};
 };
-
-/** Reports that nobody in the joined call is talking. Called after missed events, which may have reported it. */
-export const resetVoices =
-    (): Thunk =>
-    (_dispatch, getState, {events}) => {
-        const {channelId = '', participants = {}} = getCurrentCall(getState()) ?? {};
-        for (const userId of Object.keys(participants)) {
-            events.emit('custom_com.halvane.calls_user_voice_off', {channelId, userId});
-        }
-    };

@@ -1,4 +1,4 @@
-import {type RefObject, useEffect, useLayoutEffect, useRef} from 'react';
+import {useEffect, useRef} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
@@ -11,26 +11,7 @@ import {ThreadItem} from './thread_item';
 import {ThreadListHeader} from './thread_list_header';
 import {ThreadsEmptyState} from './threads_empty_state';
 import {useFollowedThreads} from './use_followed_threads';
-
-/** Keeps the rows in view in their place when a new reply moves another thread to the top of a scrolled list. */
-function useStableRows(ids: string[], list: RefObject<HTMLElement | null>, rows: RefObject<VirtualizerHandle | null>) {
-    const previousIds = useRef(ids);
-    useLayoutEffect(() => {
-        const before = previousIds.current;
-        previousIds.current = ids;
-        const handle = rows.current;
-        if (!handle || handle.scrollOffset <= 0) {
-            return;
-        }
-        const first = handle.findItemIndex(handle.scrollOffset);
-        // The threads with new replies have moved up, so they tell nothing about the others.
-        const index = before.findIndex((id, row) => row >= first && ids.indexOf(id) >= row);
-        const newIndex = ids.indexOf(before[index] ?? '');
-        if (newIndex > index) {
-            list.current?.scrollBy({top: handle.getItemOffset(newIndex) - handle.getItemOffset(index)});
-        }
-    }, [ids, list, rows]);
-}
+import {useStableRows} from './use_stable_rows';
 
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     const {ids, isUnreads, status, error, retry, refresh, next} = threads;

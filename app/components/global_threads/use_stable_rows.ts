@@ -1,0 +1,26 @@
+import {type RefObject, useLayoutEffect, useRef} from 'react';
+import type {VirtualizerHandle} from 'virtua';
+
+/** Keeps the rows in view in their place when a new reply moves another thread to the top of a scrolled list. */
+export function useStableRows(
+    ids: string[],
+    list: RefObject<HTMLElement | null>,
+    rows: RefObject<VirtualizerHandle | null>,
+) {
+    const previousIds = useRef(ids);
+    useLayoutEffect(() => {
+        const before = previousIds.current;
+        previousIds.current = ids;
+        const handle = rows.current;
+        if (!handle || handle.scrollOffset <= 0) {
+            return;
+        }
+        const first = handle.findItemIndex(handle.scrollOffset);
+        // The threads with new replies have moved up, so they tell nothing about the others.
+        const index = before.findIndex((id, row) => row >= first && ids.indexOf(id) >= row);
+        const newIndex = ids.indexOf(before[index] ?? '');
+        if (newIndex > index) {
+            list.current?.scrollBy({top: handle.getItemOffset(newIndex) - handle.getItemOffset(index)});
+        }
+    }, [ids, list, rows]);
+}
