@@ -113,7 +113,9 @@ export const setUnreadPost =
             return {};
         }
         const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
-        return isInThread && isCollapsedThreadsEnabled(getState())
-            ? dispatch(tellFailure(setUnreadInThread(userId, post), 'mobile.post_info.mark_unread'))
-            : dispatch(tellFailure(setUnreadInChannel(userId, post), 'mobile.post_info.mark_unread'));
+        const setUnread: AsyncAction<UnreadPostData | true> =
+            isInThread && isCollapsedThreadsEnabled(getState())
+                ? setUnreadInThread(userId, post)
+                : setUnreadInChannel(userId, post);
+        return dispatch(tellFailure(setUnread, 'mobile.post_info.mark_unread'));
     };

@@ -1,6 +1,6 @@
 import {type Load, startLoad} from '@/actions/loads';
 import {receivedPosts} from '@/actions/posts/action_creators';
-import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {type ActionResult, type AsyncAction, callServer, tellFailure, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {ThreadPageOptions} from '@/client/threads';
@@ -12,6 +12,7 @@ import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
+import {getPostUserIds} from '@/store/selectors/posts/related_data';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams} from '@/store/selectors/teams';
 import {
@@ -104,8 +105,8 @@ export const getThreads =
                 isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
             dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
-            const ids = threads.flatMap(({post, participants}) => [post.user_id, ...(participants ?? []).map(byId)]);
-            dispatch(getMissingProfilesByIds([...new Set(ids)]));
+            const userIds = getPostUserIds(threads.map(({post, participants}) => ({...post, participants})));
+            dispatch(getMissingProfilesByIds(userIds));
             if (isStale) {
                 dispatch(startLoad(threadPage(userId, teamId, options)));
             }
@@ -288,15 +289,13 @@ export const markAllThreadsInTeamRead =
 /** Follows or unfollows a thread on the server and in the store. Tells the user if that fails. */
 export const setThreadFollow =
     (userId: string, threadId: string, following: boolean): AsyncAction =>
-    async (dispatch, getState, {tell}) => {
+    async (dispatch, getState) => {
         const teamId = getThreadTeamId(getState(), threadId);
         const known = getStoredThread(getState(), threadId);
-        const {error} = await dispatch(
-            callServer(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
-        );
+        const request = callServer(client => client.updateThreadFollowForUser(userId, teamId, threadId, following));
+        const title = following ? 'threads.followThread' : 'threads.unfollowThread';
+        const {error} = await dispatch(tellFailure(request, title));
         if (error) {
-            const title = following ? 'threads.followThread' : 'threads.unfollowThread';
-            tell({title, text: 'mobile.failed_network_action.title', error});
             return {error};
         }
         // Events may have changed the thread in the meantime, also with a later choice of the user.
