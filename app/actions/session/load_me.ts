@@ -3,13 +3,12 @@ import {recountTeams} from '@/actions/teams/recount_teams';
 import {startPreferenceMerge} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
-import {findChannels} from '@/model/channels/channels';
 import type {RoleRecord} from '@/model/roles/roles';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import type {UserRecord} from '@/model/users/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getChannelsOfAllMyTeams} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {LoginData} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';
@@ -52,8 +51,10 @@ export const leaveLostTeams =
     (members: TeamMemberRecord[]): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const state = getState();
-        const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
-        const storedIds = new Set([getCurrentTeamId(state), ...channels.map(({team_id}) => team_id)]);
+        const storedIds = new Set([
+            getCurrentTeamId(state),
+            ...getChannelsOfAllMyTeams(state).map(({team_id}) => team_id),
+        ]);
         const joinedIds = members.filter(({delete_at}) => !delete_at).map(({team_id}) => team_id);
         // Direct and group channels have no team.
         const lostIds = removeItem([...storedIds], '', ...joinedIds);

@@ -1,11 +1,10 @@
 import {selectChannel} from '@/actions/channels/channel_view';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import {findChannels} from '@/model/channels/channels';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
-import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getChannelsOfAllMyTeams} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
@@ -21,12 +20,11 @@ export const handleTeamLeft =
     (dispatch, getState) => {
         const state = getState();
         const isCurrent = teamId === getCurrentTeamId(state);
-        const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
-        const channelIds = channels.filter(({team_id}) => team_id === teamId).map(byId);
+        const channels = getChannelsOfAllMyTeams(state).filter(({team_id}) => team_id === teamId);
         const actions: Action[] = [
             ...records,
             {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
-            ...dispatch(removeLostChannels(channelIds)),
+            ...dispatch(removeLostChannels(channels.map(byId))),
             ...(isCurrent ? [{type: 'SELECT_TEAM', data: ''} as const, selectChannel('')] : []),
         ];
         dispatch(batchActions(actions, 'BATCH_LEAVE_TEAM'));
@@ -36,7 +34,7 @@ export const handleTeamLeft =
     };
 
 /** The ids of the teams that this device is leaving. The server's event about it is the same as after a removal. */
-const leavingsOf = perServices('teams being left', () => new Set<string>());
+const teamsBeingLeftOf = perServices('teams being left', () => new Set<string>());
 
 /** Like `handleTeamLeft`, for a user who was removed by somebody else. Tells the user if it was the current team. */
 export const handleRemovedFromTeam =
@@ -44,7 +42,7 @@ export const handleRemovedFromTeam =
     (dispatch, getState, services) => {
         const team = getCurrentTeam(getState());
         dispatch(handleTeamLeft(teamId));
-        if (team?.id === teamId && !leavingsOf(services).has(teamId)) {
+        if (team?.id === teamId && !teamsBeingLeftOf(services).has(teamId)) {
             services.tell({
                 title: 'mobile.user_removed.title',
                 text: 'mobile.user_removed.team_message',
@@ -59,10 +57,10 @@ export const removeUserFromTeam =
     async (dispatch, getState, services) => {
         const isSelf = userId === getCurrentUserId(getState());
         if (isSelf) {
-            leavingsOf(services).add(teamId);
+            teamsBeingLeftOf(services).add(teamId);
         }
         const {error} = await dispatch(callServer(client => client.removeFromTeam(teamId, userId)));
-        leavingsOf(services).delete(teamId);
+        teamsBeingLeftOf(services).delete(teamId);
         if (error) {
             return {error};
         }

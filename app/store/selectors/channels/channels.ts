@@ -7,7 +7,12 @@ import type {
     ChannelView,
     GroupMemberCountRecord,
 } from '@/model/channels/types';
-import {getCurrentChannelId, getCurrentTeamId, getMyCurrentChannelMembership} from '@/store/selectors/current';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getMyChannelMemberships,
+    getMyCurrentChannelMembership,
+} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
@@ -19,6 +24,9 @@ export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state
 /** The channel as the server sent it. `getChannel` also names direct and group channels after their members. */
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     state.entities.channels.channels[channelId];
+/** The stored channels of the user in all teams, with direct and group channels. */
+export const getChannelsOfAllMyTeams = (state: GlobalState): ChannelRecord[] =>
+    channels.findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
 /** The team of a channel. Direct and group channels belong to the current team. */
 export const getTeamIdOfChannel = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.team_id || getCurrentTeamId(state);
