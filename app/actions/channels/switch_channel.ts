@@ -52,6 +52,8 @@ interface Destination {
     keepsThreadsOpen?: boolean;
     /** Keeps the channel unread if the user has marked it as unread. */
     keepsUnread?: boolean;
+    /** A thread opens in front of the channel, which is marked as read when the thread closes. */
+    opensThread?: boolean;
 }
 
 const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
@@ -82,8 +84,9 @@ function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): 
  * the store lacks the channel.
  */
 export const handleSelectChannel =
-    (channelId: string, {teamId = '', keepsThreadsOpen = false, keepsUnread = false}: Destination = {}): AsyncAction =>
+    (channelId: string, destination: Destination = {}): AsyncAction =>
     async (dispatch, getState, services) => {
+        const {teamId = '', keepsThreadsOpen = false, keepsUnread = false, opensThread = false} = destination;
         const state = getState();
         const channel = getAllChannels(state)[channelId];
         if (!channel) {
@@ -117,7 +120,8 @@ export const handleSelectChannel =
             actions.push(resetUnreadMessageCount(channelId), handleNotViewingGlobalThreadsScreen());
             if (!(keepsUnread && isManuallyUnread(state, channelId))) {
                 actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
-                actions.push(...(opened.loadedId === channelId ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
+                const isRead = opened.loadedId === channelId && !opensThread;
+                actions.push(...(isRead ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
             }
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));

@@ -45,13 +45,14 @@ export const loadFromPushNotification =
         await Promise.all(loading);
 
         if (!skipSelect) {
-            const arriving = dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
+            const {channel_id = '', root_id = ''} = payload ?? {};
+            const opensThread = root_id !== '' && isCollapsedThreadsEnabled(state);
+            const arriving = dispatch(handleSelectTeamAndChannel(teamId, channel_id, {opensThread}));
             dispatch(selectPost(''));
             await arriving;
             // The thread screen requires that its channel is the current one.
-            const isOpen = getCurrentChannelId(getState()) === payload?.channel_id;
-            if (isOpen && payload?.root_id && isCollapsedThreadsEnabled(state)) {
-                dispatch(selectPost(payload.root_id));
+            if (opensThread && getCurrentChannelId(getState()) === channel_id) {
+                dispatch(selectPost(root_id));
             }
         }
         return {data: true};
@@ -62,7 +63,7 @@ export const loadFromPushNotification =
  * the user last viewed in the team, unless the team is open already.
  */
 export const handleSelectTeamAndChannel =
-    (teamId: string, channelId: string): Thunk<Promise<void>> =>
+    (teamId: string, channelId: string, {opensThread = false} = {}): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const isLatest = dispatch(startNavigation());
         if (channelId && !isMyChannel(getState(), channelId)) {
@@ -76,7 +77,7 @@ export const handleSelectTeamAndChannel =
             return;
         }
         if (getAllChannels(state)[channelId]) {
-            await dispatch(handleSelectChannel(channelId, {teamId}));
+            await dispatch(handleSelectChannel(channelId, {teamId, opensThread}));
         } else {
             await dispatch(handleTeamChange(teamId));
         }

@@ -4,14 +4,18 @@ import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notificat
 import {AppEventEmitter} from '@/model/events';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {byName} from '../../../server/chat/by_name';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
+import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {openTeam} from '../../../test/support/open_team';
 import {resetToChannel} from '../helpers';
 import {Navigation} from '../service';
 import {followNotification} from './follow_notification';
-import {openThread} from './open_thread';
+import {openThread, selectOpenThread} from './open_thread';
 
 const {chat, controls, signIn} = await startChat();
-const {channel} = byName(chat);
+const {channel, user} = byName(chat);
 
 it('stops when the user opens another channel while that of the notification is loading', async () => {
     controls.changeConfig({CollapsedThreads: 'always_on'});
@@ -60,4 +64,27 @@ it('scrolls to the newest message if the channel of the notification is open alr
     await ben.dispatch(followNotification({channel_id, team_id}));
     expect(onScroll).toHaveBeenCalledWith('Channel');
     stop();
+});
+
+it('keeps the channel of a reply unread until its thread closes', async () => {
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ben = await openTeam({signIn}, 'ben');
+    const {id: channel_id, team_id} = channel('planning');
+    const say = (message: string, root_id = '') => createPost(chat, user('ada'), {channel_id, message, root_id});
+    const getMentions = () => getMember(chat, channel_id, user('ben').id).mention_count_root;
+    await connect(ben);
+    await ben.dispatch(handleSelectTeamAndChannel(team_id, channel_id));
+    await ben.dispatch(handleSelectTeamAndChannel(team_id, channel('budget').id));
+    await ben.settle();
+
+    const root = say('@ben, can you come?');
+    say('At four, @ben.', root.id);
+    await ben.dispatch(followNotification({channel_id, team_id, root_id: root.id}));
+    say('Bring cake, @ben!');
+    await ben.settle();
+    expect(getMentions()).toBe(2);
+
+    Navigation.back();
+    ben.dispatch(selectOpenThread());
+    await expect.poll(getMentions).toBe(0);
 });

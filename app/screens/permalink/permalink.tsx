@@ -49,7 +49,7 @@ function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
     return useCallback(async () => {
         if (post) {
             await dismissAllModalsAndPopToRoot();
-            await dispatch(handleSelectChannel(post.channel_id));
+            await dispatch(handleSelectChannel(post.channel_id, {opensThread: isThreadPost}));
             if (isThreadPost) {
                 goToThread(post);
             } else {

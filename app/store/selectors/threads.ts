@@ -6,6 +6,7 @@ import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {getTeamIdOfChannel} from './channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from './current';
+import {isCollapsedThreadsEnabled} from './settings/preferences';
 import {getDeepLinkUrl} from './views';
 
 /** The stored threads by id. */
@@ -102,12 +103,16 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
+/** Whether a thread covers the channel. Without collapsed threads, it shows messages of the channel itself. */
+const isThreadOpen = (state: GlobalState): boolean =>
+    state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state);
+
 /**
- * The id of the current channel. Empty while the list of all followed threads covers it, or a link that has started the
- * app leads elsewhere.
+ * The id of the current channel. Empty while a thread or the list of all followed threads covers it, or a link that has
+ * started the app leads elsewhere.
  */
 export const getVisibleChannelId = (state: GlobalState): string =>
-    getViewingGlobalThreads(state) || getDeepLinkUrl(state) ? '' : getCurrentChannelId(state);
+    isThreadOpen(state) || getViewingGlobalThreads(state) || getDeepLinkUrl(state) ? '' : getCurrentChannelId(state);
 
 /**
  * Returns the time up to which the user has read a thread. The time set on this device is that of the first unread
