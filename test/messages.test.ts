@@ -55,3 +55,19 @@ test('a wide table has the full width, and a missing picture takes no space', as
     expect(table?.width).toBeGreaterThan(300);
     expect(picture?.height).toBeLessThan(60);
 });
+
+test('a mouse selects the text of a message, and opens its thread with a click', async () => {
+    const {user, channel} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'The code is 4711.'});
+    const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    const message = ada.getByText('The code is 4711.');
+    const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
+    await ada.mouse.move(x + 1, y + height / 2);
+    await ada.mouse.down();
+    await ada.mouse.move(x + width - 1, y + height / 2, {steps: 5});
+    await ada.mouse.up();
+    expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
+    expect(await ada.locator('[data-screen=Thread]').count()).toBe(0);
+    await message.click();
+    await ada.locator('[data-screen=Thread]').waitFor();
+});

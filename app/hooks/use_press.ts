@@ -8,6 +8,8 @@ export interface PressOptions {
 
 const MAX_MOVEMENT_PX = 10;
 
+const LONG_PRESS_MS = 500;
+
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
@@ -38,14 +40,18 @@ export function ignoreNextClick(): void {
 /**
  * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press, and
  * a touch that scrolls as neither. A nested control, such as a button, handles its own taps, and long presses if it has
- * a handler for them.
+ * a handler for them. A mouse that moves while it is pressed only selects text.
  */
-export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOptions) {
-    const press = useRef({timer: 0, x: 0, y: 0, held: false});
+export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}: PressOptions) {
+    const press = useRef({timer: 0, x: 0, y: 0, isMouse: false, held: false});
     useEffect(() => () => window.clearTimeout(press.current.timer), []);
 
+    const hasMoved = ({clientX, clientY}: MouseEvent) =>
+        Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
-        if (isInnermost(event, CONTROLS)) {
+        // A click by key has no position.
+        const isSelecting = press.current.isMouse && event.detail > 0 && hasMoved(event);
+        if (!isSelecting && isInnermost(event, CONTROLS)) {
             onPress?.();
         }
     };
@@ -65,16 +71,19 @@ export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOpti
         'data-holds': '',
         onClick,
         onPointerDown: (event: PointerEvent<HTMLElement>) => {
-            const {currentTarget} = event;
+            const {currentTarget, clientX: x, clientY: y} = event;
+            const isMouse = event.pointerType === 'mouse';
             // A second finger, on any element, begins to zoom.
             window.addEventListener('pointerdown', cancel, {capture: true, once: true});
-            press.current = {timer: 0, x: event.clientX, y: event.clientY, held: false};
+            press.current = {timer: 0, x, y, isMouse, held: false};
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
-                press.current.timer = window.setTimeout(() => hold(currentTarget), delayLongPress);
+                // A mouse may rest before it selects text.
+                const delay = isMouse ? LONG_PRESS_MS : delayLongPress;
+                press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
             }
         },
-        onPointerMove: ({clientX, clientY}: PointerEvent) => {
-            if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX) {
+        onPointerMove: (event: PointerEvent) => {
+            if (hasMoved(event)) {
                 cancel();
             }
         },
