@@ -1,5 +1,6 @@
 import {type ReactNode, useEffect, useRef, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {keepTopInPlace} from '@/components/post_list/scroll_anchoring';
 import {useRowState} from '@/hooks/use_row_state';
 import {useShowMoreAnimatedStyle} from '@/hooks/use_show_more_animated_style';
 import {useText} from '@/i18n/use_text';
@@ -16,45 +17,6 @@ interface Props {
 }
 
 const EXTRA_HEIGHT_PX = 54;
-/** A little longer than the content's animation. */
-const EXPANSION_MS = 400;
-
-/**
- * Keeps the top of content in place while it changes its height, until the user touches or scrolls the list. The
- * browser's scroll anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
- */
-function keepTopInPlace(content: HTMLElement): void {
-    const list = content.closest('[data-scroller]');
-    if (!list) {
-        return;
-    }
-    const getTop = () => content.getBoundingClientRect().top;
-    const top = getTop();
-    const start = performance.now();
-    const end = new AbortController();
-    const {signal} = end;
-    const step = () => {
-        if (signal.aborted) {
-            return;
-        }
-        // Without scroll anchoring, the list's own code (`anchorScrolling`) moves it first. Otherwise, both would.
-        list.dispatchEvent(new Event('scroll'));
-        const distance = getTop() - top;
-        if (Math.abs(distance) >= 1) {
-            list.scrollTop += distance;
-        }
-        // On a slow device, the animation starts late.
-        if (performance.now() - start < EXPANSION_MS || content.parentElement?.getAnimations().length) {
-            requestAnimationFrame(step);
-        } else {
-            end.abort();
-        }
-    };
-    for (const type of ['pointerdown', 'wheel', 'keydown']) {
-        list.addEventListener(type, () => end.abort(), {passive: true, signal});
-    }
-    step();
-}
 
 function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => void}) {
     const text = useText();

@@ -1,6 +1,9 @@
 import {containsPosts} from '@/model/posts/list_items';
 import type {RowWatcher} from './row_watcher';
 
+/** The lists in which `keepTopInPlace` moves the rows. */
+const heldLists = new WeakSet<Element>();
+
 /**
  * Keeps the visible rows of a reversed list in place while rows below them are added or change their height. Does
  * nothing in browsers with scroll anchoring, which Safari has since version 27. Returns a function that stops this.
@@ -17,7 +20,8 @@ export function anchorScrolling(list: HTMLElement): () => void {
     const update = () => {
         const {top, height} = list.getBoundingClientRect();
         // At its end, the list shows new posts at once. After a jump, the row is no longer visible.
-        if (anchor?.row.isConnected && list.scrollTop < 0 && Math.abs(list.scrollTop - anchor.scrollTop) < height) {
+        const isNear = anchor !== undefined && Math.abs(list.scrollTop - anchor.scrollTop) < height;
+        if (anchor?.row.isConnected && list.scrollTop < 0 && isNear && !heldLists.has(list)) {
             const growth = getDistance(anchor.row) - anchor.distance;
             // If the list gets shorter at its start, the browser has moved it already.
             const isMoved = growth < 0 && list.clientHeight - list.scrollTop >= list.scrollHeight - 1;
@@ -97,4 +101,44 @@ export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): 
     });
     observer.observe(list);
     return () => observer.disconnect();
+}
+
+/** A little longer than the animation of expanding content. */
+const EXPANSION_MS = 400;
+
+/**
+ * Keeps the top of content in place while it expands, until the user touches or scrolls the list. The browser's scroll
+ * anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
+ */
+export function keepTopInPlace(content: HTMLElement): void {
+    const list = content.closest('[data-scroller]');
+    if (!list) {
+        return;
+    }
+    const getTop = () => content.getBoundingClientRect().top;
+    const top = getTop();
+    const start = performance.now();
+    const end = new AbortController();
+    const {signal} = end;
+    signal.addEventListener('abort', () => heldLists.delete(list));
+    heldLists.add(list);
+    const step = () => {
+        if (signal.aborted) {
+            return;
+        }
+        const distance = getTop() - top;
+        if (Math.abs(distance) >= 1) {
+            list.scrollTop += distance;
+        }
+        // On a slow device, the animation starts late.
+        if (performance.now() - start < EXPANSION_MS || content.parentElement?.getAnimations().length) {
+            requestAnimationFrame(step);
+        } else {
+            end.abort();
+        }
+    };
+    for (const type of ['pointerdown', 'wheel', 'keydown']) {
+        list.addEventListener(type, () => end.abort(), {passive: true, signal});
+    }
+    step();
 }
