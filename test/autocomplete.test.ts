@@ -26,6 +26,15 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await page.keyboard.press('Control+z');
     expect(await messageField(page).inputValue()).toBe('for @ben ~town-square :tada and more');
 
+    await messageField(page).fill('hi @ben');
+    // As a screen reader does.
+    await suggestion(page, '@ben').evaluate((option: HTMLElement) => {
+        option.focus();
+        option.click();
+    });
+    await page.keyboard.type('and all');
+    expect(await messageField(page).inputValue()).toBe('hi @ben and all');
+
     await messageField(page).fill('see you @all');
     await suggestion(page, '@all').waitFor();
     await page.keyboard.press('Escape');

@@ -65,6 +65,9 @@ test('a button loads and shows the first unread message', async () => {
     // Screen readers go on reading there, and scroll on without losing the focus.
     const focusedLine = page.getByRole('heading', {name: 'New Messages'}).and(page.locator(':focus'));
     await focusedLine.waitFor();
+    // From the text box, they go to the newest message.
+    await getRow(page, posts.at(-30)).waitFor({state: 'detached'});
+    expect(await getRow(page, posts.at(-1)).count()).toBe(1);
     await page.keyboard.press('End');
     await getRow(page, posts[posts.indexOf(firstNew) + 15]).waitFor({state: 'detached'});
     await focusedLine.waitFor({state: 'attached'});
@@ -142,8 +145,9 @@ test('an expanded message stays in place, and expanded after scrolling away', as
     await more.click();
     await scroll(page, 0);
     expect(Math.abs(((await getTop(page, post)) ?? 0) - place)).toBeLessThan(5);
-    // A row with the focus would stay.
+    // A row with the focus would stay, and so would the newest ones.
     await getRow(page, post).getByRole('button', {name: 'Show less'}).blur();
+    posts.push(...Array.from({length: 6}, () => postMessage()));
     await scroll(page, -10_000);
     await getRow(page, post).waitFor({state: 'detached'});
     await getList(page).evaluate(element => element.scrollTo(0, 0));

@@ -1,3 +1,4 @@
+import type {Locator} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
@@ -107,6 +108,10 @@ test('the list of channels stays at the unread ones after one was read', async (
     await list.evaluate(element => element.scrollTo({top: element.scrollHeight}));
     const header = list.getByRole('button', {name: 'Add Channels: CHANNELS'});
     await header.waitFor();
+    // Screen readers go on from there to the section's first channel.
+    const getIndex = async (row: Locator) => Number(await row.getAttribute('data-index'));
+    const row = list.locator('li', {has: page.getByRole('button', {name: 'Add Channels: CHANNELS'})});
+    expect(await getIndex(row.locator('xpath=following-sibling::li[1]'))).toBe((await getIndex(row)) + 1);
     createPost(app.chat, ben, {channel_id: channel('room-9').id, message: 'Hello'});
     // The row can stay rendered above the visible ones.
     const isInView = () =>

@@ -61,6 +61,8 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
             const position = input.selectionEnd ?? 0;
             const textAtCursor = {before: input.value.slice(0, position), after: input.value.slice(position)};
             const {text, cursor: next, suggestsNext} = change(textAtCursor);
+            // A press of a screen reader takes the focus to the suggestion.
+            input.focus();
             replaceText(input, text);
             input.setSelectionRange(next, next);
             closeAt(suggestsNext ? undefined : text);

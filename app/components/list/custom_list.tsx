@@ -17,7 +17,7 @@ import {SectionHeader} from '@/components/kit/rows/row';
 import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {PullToRefresh} from './pull_to_refresh';
-import {useFocusedRow} from './use_focused_row';
+import {useKeptRows} from './use_kept_rows';
 import {useLoadMore} from './use_load_more';
 
 /*
@@ -135,7 +135,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
-    const {keptRows, onFocus} = useFocusedRow();
+    const {keptRows, onFocus} = useKeptRows();
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
     const onRowSelect = listType === SECTIONLIST ? props.onRowSelect : undefined;
     const hasStickyHeaders = listType === SECTIONLIST && props.hasStickyHeaders;
@@ -190,7 +190,8 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                     as="ul"
                     item={ListLine}
                     data={lines}
-                    keepMounted={stickyIndex < 0 ? keptRows : [stickyIndex, ...keptRows]}
+                    // The row below the header is the next one for screen readers.
+                    keepMounted={stickyIndex < 0 ? keptRows : [stickyIndex, stickyIndex + 1, ...keptRows]}
                     onScroll={onScroll}
                 >
                     {line => {

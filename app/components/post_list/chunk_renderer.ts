@@ -7,13 +7,18 @@ type Listener = (isNear: boolean, height?: number) => void;
 /** Chunks within this distance from the view are rendered. */
 const RENDER_DISTANCE_PX = 1500;
 
-/** Tells the chunks of a list to render while they are near the view of its scroller, marked by `data-scroller`. */
+/**
+ * Tells the chunks of a list to render while they are near the view of its scroller, marked by `data-scroller`. The
+ * newest one always is: from the text box, screen readers and the Tab key go there.
+ */
 export class ChunkRenderer {
     private readonly observed = new Map<Element, {key: number; listener: Listener}>();
     private observer?: IntersectionObserver;
     /** The elements near the view that are not rendered yet. */
     private readonly pending = new Set<Element>();
     private isScheduled = false;
+    /** The newest group of pages, and its newest page. */
+    private newest: Element[] = [];
     /** The height of each chunk when it was last found far from the view, by key. */
     readonly heights = new Map<number, number>();
 
@@ -62,11 +67,25 @@ export class ChunkRenderer {
         }
     }
 
-    private readonly onIntersect = (entries: IntersectionObserverEntry[]) => {
+    private updateNewest(scroller: Element): void {
+        const group = scroller.firstElementChild?.lastElementChild;
+        const newest = [group, group?.lastElementChild].filter(element => element != null);
+        for (const element of this.newest.filter(former => this.observed.has(former) && !newest.includes(former))) {
+            // The observer reports it again, so that it is emptied if it is far from the view.
+            this.observer?.unobserve(element);
+            this.observer?.observe(element);
+        }
+        this.newest = newest;
+    }
+
+    private readonly onIntersect = (entries: IntersectionObserverEntry[], {root}: IntersectionObserver) => {
+        if (root instanceof Element) {
+            this.updateNewest(root);
+        }
         for (const {target, isIntersecting, boundingClientRect} of entries) {
             this.pending.delete(target);
             const observed = this.observed.get(target);
-            if (isIntersecting) {
+            if (isIntersecting || this.newest.includes(target)) {
                 this.pending.add(target);
             } else if (observed && target.checkVisibility() && !target.contains(document.activeElement)) {
                 // Safari also reports the chunks of a covered screen. Without them, the list would be blank after going

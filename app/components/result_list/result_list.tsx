@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type ReactNode, type Ref, useRef} from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
-import {useFocusedRow} from '@/components/list/use_focused_row';
+import {useKeptRows} from '@/components/list/use_kept_rows';
 import {useLoadMore} from '@/components/list/use_load_more';
 import styles from './result_list.module.css';
 import {type ResultLook, SearchResultPost} from './search_result_post';
@@ -31,7 +31,7 @@ const ResultRow = ({children, style, index, ref}: CustomItemComponentProps) => (
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLElement>(null);
     const {end, handleScroll} = useLoadMore(onLoadMore);
-    const {keptRows, onFocus} = useFocusedRow();
+    const {keptRows, onFocus} = useKeptRows();
     const onScroll = (offset: number) => {
         const {scrollHeight: contentHeight = 0, clientHeight: listHeight = 0} = frame.current ?? {};
         handleScroll({offset, contentHeight, listHeight});
