@@ -196,6 +196,8 @@ export interface IntegrationsState {
     systemCommands: ById<CommandRecord>;
     /** The id that the user's last action got. Only the dialog with this id is opened. */
     dialogTriggerId: string;
+    /** The channel of that action. Empty stands for the current one. */
+    dialogChannelId: string;
     dialog: InteractiveDialogRecord | null;
     commandAutocompleteSuggestions: CommandSuggestion[];
 }

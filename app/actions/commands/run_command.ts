@@ -31,7 +31,7 @@ const runServerCommand =
             return failureText(formatText, error) || formatText('apps.error.unknown');
         }
         if (data.trigger_id) {
-            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});
+            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id, channelId: args.channel_id});
         }
         if (data.goto_location) {
             openLink(data.goto_location);

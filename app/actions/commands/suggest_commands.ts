@@ -23,10 +23,10 @@ const MAX_AGE_MS = 300_000;
 const getFetchTimes = perServices('command fetch times', () => new Map<string, number>());
 
 const findCommands =
-    (line: string): Thunk<CommandSuggestion[]> =>
+    (line: string, teamId: string): Thunk<CommandSuggestion[]> =>
     (_dispatch, getState) => {
         const word = line.slice(1);
-        return getAutocompleteCommandsList(getState())
+        return getAutocompleteCommandsList(getState(), teamId)
             .filter(
                 ({trigger, display_name}) =>
                     !HIDDEN_COMMANDS.has(trigger) && [trigger, display_name].some(name => name.startsWith(word)),
@@ -49,7 +49,7 @@ const findAllCommands =
         const appCommands = appsEnabled(getState())
             ? new AppCommandParser({dispatch, getState}, place).getSuggestionsBase(line)
             : [];
-        return [...appCommands, ...dispatch(findCommands(line))].sort(
+        return [...appCommands, ...dispatch(findCommands(line, place.teamId))].sort(
             (a, b) => Number(a.Suggestion > b.Suggestion) - Number(a.Suggestion < b.Suggestion),
         );
     };

@@ -2,6 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
 import type {SelectorRequest} from '@/model/integrations';
 import type {ActionOf} from '@/store/actions';
+import {getPost} from '@/store/selectors/posts/posts';
 
 /* Buttons and menus in the attachments of integrations' messages. */
 
@@ -11,12 +12,13 @@ import type {ActionOf} from '@/store/actions';
  */
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
-    async dispatch => {
+    async (dispatch, getState) => {
+        const channelId = getPost(getState(), postId)?.channel_id;
         const result = await dispatch(
             callServer(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
         );
         if (result.data?.trigger_id) {
-            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id});
+            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id, channelId});
         }
         return result;
     };

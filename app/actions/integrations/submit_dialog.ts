@@ -1,12 +1,13 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {DialogSubmission, DialogSubmissionResponse} from '@/client/integrations';
-import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getCurrentChannelId} from '@/store/selectors/current';
 
-/** Submits an interactive dialog with the current channel and team. */
+/** Submits an interactive dialog with the channel in which it was opened, and its team. */
 export const submitInteractiveDialog =
     (submission: DialogSubmission): AsyncAction<DialogSubmissionResponse> =>
     (dispatch, getState) => {
-        const channel_id = getCurrentChannelId(getState());
-        const team_id = getCurrentTeamId(getState());
+        const channel_id = getState().entities.integrations.dialogChannelId || getCurrentChannelId(getState());
+        const team_id = getTeamIdOfChannel(getState(), channel_id);
         return dispatch(callServer(client => client.submitInteractiveDialog({...submission, channel_id, team_id})));
     };

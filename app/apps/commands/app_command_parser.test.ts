@@ -40,14 +40,17 @@ it('adds defaults and resolves users, channels and options', async () => {
     expect(order.call?.values).toMatchObject({grower: {label: 'ben'}, channel: {label: 'Books'}});
 });
 
-it('keeps the default channel of a field if the current team has another one of that name', async () => {
+it('finds a channel by its name in the team, and the default channel of a field in any', async () => {
     const channel = {...getAllChannels(ada.getState())[ada.channelId], id: 'elsewhere', team_id: 'another'};
     ada.dispatch({type: 'RECEIVED_CHANNEL', data: channel as ChannelRecord});
     const command = await ada.dispatch(parseCommand('/garden water 4', place));
     const value = {label: '', value: channel.id};
     command.form = {fields: [{name: 'channel', type: 'channel', value}]};
     await ada.dispatch(addDefaultAndReadOnlyValues(command));
-    expect(await ada.dispatch(expandOptions(command))).toMatchObject({values: {channel: {value: 'elsewhere'}}});
+    const expected = {values: {channel: {value: channel.id}}};
+    expect(await ada.dispatch(expandOptions(command, ada.teamId))).toMatchObject(expected);
+    command.values = {channel: '~planning'};
+    expect(await ada.dispatch(expandOptions(command, channel.team_id))).toMatchObject(expected);
 });
 
 it.each([

@@ -28,7 +28,7 @@ export const composeCallFromParsed =
         if (!call) {
             return {errorMessage: text('apps.error.parser.missing_call')};
         }
-        const expanded = await dispatch(expandOptions(parsed));
+        const expanded = await dispatch(expandOptions(parsed, place.teamId));
         if (expanded.errorMessage !== undefined) {
             return {errorMessage: expanded.errorMessage};
         }

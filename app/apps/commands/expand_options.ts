@@ -3,7 +3,6 @@ import {getUserByUsername} from '@/actions/users/profiles';
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppFieldRecord, AppFormValue, AppSelectOption} from '@/model/apps/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getUserByUsername as getStoredUserByUsername} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
@@ -18,12 +17,11 @@ const findUser =
         return user && {label: user.username, value: user.id};
     };
 
-/** Finds a channel of the current team by its name or, for the default of a field, any channel by its id. */
+/** Finds a channel of a team by its name or, for the default of a field, any channel by its id. */
 const findChannel =
-    (typed: string): Thunk<Promise<AppSelectOption | undefined>> =>
+    (typed: string, teamId: string): Thunk<Promise<AppSelectOption | undefined>> =>
     async (dispatch, getState) => {
         const name = typed.replace(/^~/, '');
-        const teamId = getCurrentTeamId(getState());
         const stored = Object.values(getAllChannels(getState())).find(
             channel => channel.id === name || (channel.name === name && channel.team_id === teamId),
         );
@@ -33,7 +31,7 @@ const findChannel =
 
 /** Looks up the option, user or channel for a typed text. Undefined if there is none. */
 const resolveValue =
-    ({type, options}: AppFieldRecord, typed: string): Thunk<Promise<AppFormValue | undefined>> =>
+    ({type, options}: AppFieldRecord, typed: string, teamId: string): Thunk<Promise<AppFormValue | undefined>> =>
     async dispatch => {
         switch (type) {
             case AppFieldTypes.DYNAMIC_SELECT:
@@ -43,7 +41,7 @@ const resolveValue =
             case AppFieldTypes.USER:
                 return dispatch(findUser(typed));
             case AppFieldTypes.CHANNEL:
-                return dispatch(findChannel(typed));
+                return dispatch(findChannel(typed, teamId));
             default:
                 return typed;
         }
@@ -56,10 +54,12 @@ type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined}
  * error message if one is unknown. Options that only the app knows are not checked.
  */
 export const expandOptions =
-    ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>
+    ({form, values}: ParsedCommand, teamId: string): Thunk<Promise<Expanded>> =>
     async (dispatch, getState) => {
         const fields = (form?.fields ?? []).filter(({name}) => values[name]);
-        const found = await Promise.all(fields.map(field => dispatch(resolveValue(field, values[field.name] ?? ''))));
+        const found = await Promise.all(
+            fields.map(field => dispatch(resolveValue(field, values[field.name] ?? '', teamId))),
+        );
         const expanded: Record<string, AppFormValue> = {...values};
         const text = getFormatText(getState());
         const errors: string[] = [];

@@ -16,9 +16,9 @@ export const getAllCommands = createSelector(
     (commands, systemCommands): ById<CommandRecord> => ({...commands, ...systemCommands}),
 );
 
-/** The commands of the current team to suggest while the user types, sorted by name. */
+/** The commands of a team, by default the current one, to suggest while the user types, sorted by name. */
 export const getAutocompleteCommandsList = createSelector(
-    [getAllCommands, getCurrentTeamId],
+    [getAllCommands, (state: GlobalState, teamId = getCurrentTeamId(state)) => teamId],
     (commands, teamId): CommandRecord[] =>
         Object.values(commands)
             .filter(({auto_complete, team_id}) => auto_complete && (!team_id || team_id === teamId))

@@ -11,7 +11,7 @@ export interface IntegrationTypes {
     DELETED_COMMAND: {data: {id: string}};
     RECEIVED_COMMAND_SUGGESTIONS: {data: CommandSuggestion[]};
     RECEIVED_COMMAND_SUGGESTIONS_FAILURE: {error?: unknown};
-    RECEIVED_DIALOG_TRIGGER_ID: {data: string};
+    RECEIVED_DIALOG_TRIGGER_ID: {data: string; channelId?: string};
     RECEIVED_DIALOG: {data: InteractiveDialogRecord};
 }
 
@@ -41,6 +41,7 @@ export const integrations = combineReducers<IntegrationsState>({
         },
     ),
     dialogTriggerId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {data}) => data}),
+    dialogChannelId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {channelId = ''}) => channelId}),
     dialog: slice<InteractiveDialogRecord | null>(null, {RECEIVED_DIALOG: (_, {data}) => data}),
     commandAutocompleteSuggestions: slice<CommandSuggestion[]>([], {
         RECEIVED_COMMAND_SUGGESTIONS: (_, {data}) => data,
