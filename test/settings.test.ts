@@ -107,7 +107,8 @@ test('shows the expiry date of a status that is used after a past date or none w
     await day.fill('2020-05-06');
     await day.blur();
     expect(await day.inputValue()).toBe(earliest);
-    await day.fill('2099-05-06');
+    await day.focus();
+    await page.keyboard.type('05062099');
     await day.fill('');
     expect(await day.inputValue()).toBe('2099-05-06');
 

@@ -40,15 +40,16 @@ export function DateTimeSelector({value, onChange}: Props) {
                 data-testid="clear_after.menu_item.date_and_time.button.date"
                 onChange={({target}) => {
                     const date = DateTime.fromISO(target.value, {zone: chosen.zone});
-                    if (date.isValid) {
+                    // While the user types a year, the date is in the past or incomplete.
+                    if (date >= earliest.startOf('day')) {
                         choose(date.set({hour: chosen.hour, minute: chosen.minute}));
-                    } else {
+                    } else if (!target.value && !target.validity.badInput) {
                         // An emptied field shows the selected date again.
                         target.value = day.toISODate() ?? '';
                     }
                 }}
                 onBlur={({target}) => {
-                    // A past date was replaced by the earliest one. During typing, the year is always in the past.
+                    // Shows the selected date instead of a past or incomplete one.
                     target.value = day.toISODate() ?? '';
                 }}
             />
