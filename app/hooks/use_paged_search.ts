@@ -33,7 +33,7 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
     }
     const isDebounced = term === debouncedTerm;
     const found = useLoad(
-        isSearching && isDebounced && search ? {key: `"${term}" in ${id}`, run: search(term)} : undefined,
+        isSearching && isDebounced && search ? {key: `"${term}" in ${id}`, run: search(term.trim())} : undefined,
     );
     // The previous results stay visible until the new ones arrive.
     const latestResults = isSearching ? (found.data ?? results) : undefined;

@@ -66,7 +66,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const privateChannels = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
     const conversations = useSelector(getExtensionSortedDirectChannels);
     const sections = useMemo(() => {
-        const wanted = foldCase(term);
+        const wanted = foldCase(term.trim());
         const isFound = ({display_name}: ChannelRecord) => foldCase(display_name).includes(wanted);
         const all = {
             'sidebar.channels': publicChannels,

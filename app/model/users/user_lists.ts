@@ -15,7 +15,8 @@ export function createProfilesSections(users: readonly UserRecord[]): UserSectio
 }
 
 /** Finds users by a search term. Users whose username starts with it come first. */
-export function findUsers(users: readonly UserRecord[], term: string): UserRecord[] {
+export function findUsers(users: readonly UserRecord[], typed: string): UserRecord[] {
+    const term = typed.trim();
     const found = filterProfilesMatchingTerm(users, term);
     const isUsernameMatch = ({username}: UserRecord) => username.startsWith(term);
     return [...found.filter(isUsernameMatch), ...found.filter(user => !isUsernameMatch(user))];

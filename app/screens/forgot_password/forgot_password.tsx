@@ -15,7 +15,8 @@ import styles from './forgot_password.module.css';
 export function ForgotPassword() {
     const text = useText();
     const dispatch = useDispatch();
-    const [email, setEmail] = useState('');
+    const [typed, setEmail] = useState('');
+    const email = typed.trim();
     const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);
     const [sentPasswordLink, setSentPasswordLink] = useState(false);
@@ -52,7 +53,7 @@ export function ForgotPassword() {
             <form onSubmit={submitResetPassword} noValidate>
                 <SignInField
                     label={text('login.email')}
-                    value={email}
+                    value={typed}
                     onChangeText={setEmail}
                     name="email"
                     inputMode="email"

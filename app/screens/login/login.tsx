@@ -32,7 +32,7 @@ export function Login() {
 
     const preSignIn = (event: SubmitEvent) => {
         event.preventDefault();
-        const id = loginId.current?.value ?? '';
+        const id = loginId.current?.value.trim() ?? '';
         const secret = password.current?.value ?? '';
         if (isLoading) {
             return;

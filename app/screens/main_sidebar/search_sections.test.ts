@@ -42,7 +42,7 @@ test.each([
         'x',
         ['unreads: u', 'dms: ben g dana fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o', 'archived: x'],
     ],
-    ['@MARSH', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
+    ['@MARSH ', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
     ['okafor', 'p', ['dms: ben']],
     ['trial', 'p', ['channels: f']],
     ['ilan', 'p', ['unreads: u']],

@@ -144,7 +144,7 @@ export function searchSidebar(
     currentChannelId: string,
     order: readonly string[] = Object.keys(SEARCH_SECTIONS),
 ): SearchSection[] {
-    const searchedText = foldCase(term).replace(/^@/, '');
+    const searchedText = foldCase(term.trim()).replace(/^@/, '');
     const isListed = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
     return order

@@ -48,7 +48,7 @@ export function useChannelBrowser() {
             const loadedIds = new Set(items.map(byId));
             return stored.slice(0, stored.findLastIndex(({id}) => loadedIds.has(id)) + 1);
         }
-        const wanted = foldCase(term);
+        const wanted = foldCase(term.trim());
         return stored.filter(channel =>
             [channel.name, channel.display_name].some(name => foldCase(name).includes(wanted)),
         );

@@ -21,7 +21,7 @@ export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) 
     });
     const {term, items, results = [], setTerm} = list;
     const shown = useMemo(
-        () => (term ? filterChannelsMatchingTerm(results, term.toLowerCase()) : [...items]),
+        () => (term ? filterChannelsMatchingTerm(results, term.trim()) : [...items]),
         [term, items, results],
     );
     return (

@@ -31,7 +31,7 @@ export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTi
     const zones = useSelector(getSupportedTimezones);
     const [term, setTerm] = useState('');
     const found = useMemo(() => {
-        const wanted = term.toLowerCase();
+        const wanted = term.trim().toLowerCase();
         return zones.filter(zone => [getTimezoneRegion(zone), zone].some(name => name.toLowerCase().includes(wanted)));
     }, [zones, term]);
     const select = (timezone: string) => {
