@@ -31,11 +31,12 @@ import {getDeviceTimezone} from '@/model/users/timezone';
 import {dismissAllModalsAndPopToRoot, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {getServerVersion} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {getStore} from '@/store/store_holder';
 import {setLocalizeFunction} from '@/utils/localize';
@@ -131,8 +132,8 @@ function turnOffInAppNotificationHandling(): void {
 function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
-    const isInOtherThread = root_id && isCollapsedThreadsEnabled(state) && !isPostSelected(state, root_id);
-    if (channel_id !== getCurrentChannelId(state) || isInOtherThread) {
+    const isInThread = root_id !== '' && isCollapsedThreadsEnabled(state);
+    if (isInThread ? !isPostSelected(state, root_id) : channel_id !== getVisibleChannelId(state)) {
         AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
         showOverlay('Notification', {notification});
     }

@@ -289,6 +289,8 @@ export interface ViewsState {
         /** The title while the current channel has no name of its own yet. */
         displayName: string;
         drafts: ById<MessageDraft>;
+        /** Whether another screen is open in front of the channel. Menus and sheets don't count. */
+        isCovered: boolean;
         /** Whether `ChannelLoader` shows its placeholder. */
         loading: boolean;
         refreshing: boolean;

@@ -1,10 +1,10 @@
 import {currentAppState} from '@platform/app_state';
-import {watchReading} from '@/actions/posts/late_reading';
+import {leaveVisibleChannel, watchReading} from '@/actions/posts/late_reading';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
-import {getMsgCountInChannel} from '@/model/channels/unread_counts';
+import {getMsgCountInChannel, getUnread} from '@/model/channels/unread_counts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
@@ -130,6 +130,34 @@ export const markChannelViewedAndReadOnReconnect =
         if (dispatch(isChannelBeingRead(channelId))) {
             dispatch(markChannelViewedAndRead(channelId));
         }
+    };
+
+/** Marks the visible channel as read if posts have arrived while the user did not see it. */
+export const readVisibleChannel = (): Thunk => (dispatch, getState) => {
+    const state = getState();
+    const mine = getMyChannelWithMember(state, getVisibleChannelId(state));
+    const hasCollapsedThreads = isCollapsedThreadsEnabled(state);
+    if (
+        mine &&
+        (getMsgCountInChannel(hasCollapsedThreads, mine.channel, mine.member) ||
+            getUnread(mine.channel, mine.member, hasCollapsedThreads).mentions)
+    ) {
+        dispatch(markChannelViewedAndReadOnReconnect(mine.channel.id));
+    }
+};
+
+/**
+ * Call this when another screen covers the current channel, or no longer does. Posts that arrive meanwhile stay unread
+ * until the user sees the channel again.
+ */
+export const setChannelCovered =
+    (isCovered: boolean): Thunk =>
+    dispatch => {
+        if (isCovered) {
+            dispatch(leaveVisibleChannel());
+        }
+        dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
+        dispatch(readVisibleChannel());
     };
 
 /**

@@ -1,5 +1,5 @@
 import {checkTeamChannels} from '@/actions/channels/load_team_channels';
-import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
+import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {getLoads, retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
@@ -14,11 +14,9 @@ import {loadCalls} from '@/calls/load_calls';
 import type {ServerMessage} from '@/client/server_message';
 import type {ConnectionOptions} from '@/client/websocket_client';
 import {perServices} from '@/services';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
-import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {batchPosts} from './batch_posts';
 import {handleEvent} from './events/handle_event';
@@ -85,14 +83,6 @@ const loadMissedChanges =
         }
     };
 
-/** Marks the open channel as read if its posts were loaded while the app was in the background. */
-const readOpenChannel = (): Thunk => (dispatch, getState) => {
-    const channelId = getVisibleChannelId(getState());
-    if (getUnreadChannelIds(getState()).includes(channelId)) {
-        dispatch(markChannelViewedAndReadOnReconnect(channelId));
-    }
-};
-
 /**
  * Called when the app has connected and needs no resync. Marks the app as connected, retries failed loads, and loads
  * the users who have changed since the last connection. Looks for a first team if the user has none.
@@ -101,7 +91,7 @@ export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
         dispatch(markConnected(now, 'BATCH_WS_CONNCET'));
-        dispatch(readOpenChannel());
+        dispatch(readVisibleChannel());
         dispatch(retryFailedLoads());
         if (!getMyTeamsCount(getState())) {
             dispatch(findMissedTeam());
@@ -118,7 +108,7 @@ export const doFirstConnect =
  */
 export const doMissedEvents = (): AsyncAction => async dispatch => {
     dispatch(markConnected(Date.now()));
-    dispatch(readOpenChannel());
+    dispatch(readVisibleChannel());
     dispatch(retryFailedLoads());
     return {data: true};
 };

@@ -1,7 +1,7 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {isChannelBeingRead, openedChannelOf} from '@/actions/channels/opened_channel';
+import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
+import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
@@ -18,7 +18,7 @@ import {resetVoices} from '@/calls/reset_voices';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
-import {getUnreadChannelIds, isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
+import {isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
@@ -119,9 +119,7 @@ export const doReconnect =
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
-        if (getUnreadChannelIds(getState()).includes(channelId) && dispatch(isChannelBeingRead(channelId))) {
-            dispatch(markChannelViewedAndRead(channelId));
-        }
+        dispatch(readVisibleChannel());
         await dispatch(leaveLostTeams(me.teamMembers));
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());

@@ -1,5 +1,6 @@
 import {setImmediate} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
+import {setChannelCovered} from '@/actions/channels/mark_channel_read';
 import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notification';
 import {AppEventEmitter} from '@/model/events';
 import {getCurrentChannelId} from '@/store/selectors/current';
@@ -66,7 +67,7 @@ it('scrolls to the newest message if the channel of the notification is open alr
     stop();
 });
 
-it('keeps the channel of a reply unread until its thread closes', async () => {
+it('keeps a channel unread while the thread of a notification or another screen covers it', async () => {
     controls.changeConfig({CollapsedThreads: 'always_on'});
     const ben = await openTeam({signIn}, 'ben');
     const {id: channel_id, team_id} = channel('planning');
@@ -86,5 +87,12 @@ it('keeps the channel of a reply unread until its thread closes', async () => {
 
     Navigation.back();
     ben.dispatch(selectOpenThread());
+    await expect.poll(getMentions).toBe(0);
+
+    ben.dispatch(setChannelCovered(true));
+    say('Where are you, @ben?');
+    await ben.settle();
+    expect(getMentions()).toBe(1);
+    ben.dispatch(setChannelCovered(false));
     await expect.poll(getMentions).toBe(0);
 });

@@ -1,10 +1,9 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
+import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
 import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
-import {getCurrentChannelId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';
 import type {ScreenProps} from '../screens';
@@ -25,9 +24,9 @@ export const openThread =
  * Stores which thread is open after one has closed. Another one can be open below it, or a notification may have opened
  * one during the exit animation. If there is none, marks the channel as read that the thread has covered.
  */
-export const selectOpenThread = (): Thunk => (dispatch, getState) => {
+export const selectOpenThread = (): Thunk => dispatch => {
     const screens = Navigation.getState().layers.flatMap(layer => layer.screens);
     const thread = screens.findLast(({name}) => name === 'Thread')?.passProps as ScreenProps['Thread'] | undefined;
     dispatch(selectPost(thread?.rootId ?? ''));
-    dispatch(markChannelViewedAndReadOnReconnect(getCurrentChannelId(getState())));
+    dispatch(readVisibleChannel());
 };

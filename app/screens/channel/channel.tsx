@@ -1,5 +1,6 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useState, useSyncExternalStore} from 'react';
 import {channelStats} from '@/actions/channels/channel_stats';
+import {setChannelCovered} from '@/actions/channels/mark_channel_read';
 import {tell} from '@/alerts/alerts';
 import {appBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';
@@ -14,6 +15,8 @@ import {AppEventEmitter} from '@/model/events';
 import {announce} from '@/navigation/announcer';
 import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
+import {Navigation} from '@/navigation/service';
+import {visibleScreens} from '@/navigation/state';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useDispatch, useSelector} from '@/store/react';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -50,6 +53,17 @@ function useAppEvents(): void {
     );
 }
 
+const isChannelVisible = () => visibleScreens(Navigation.getState()).some(({name}) => name === 'Channel');
+
+/** Keeps posts unread that arrive while another screen covers this one. */
+function useUnreadWhileCovered(): void {
+    const dispatch = useDispatch();
+    const isCovered = !useSyncExternalStore(Navigation.subscribe, isChannelVisible);
+    useEffect(() => {
+        dispatch(setChannelCovered(isCovered));
+    }, [dispatch, isCovered]);
+}
+
 /**
  * The main screen: the current channel with its posts and the text box, or the list of followed threads. It stays open
  * below all others, so it also handles events that can arrive on any screen, and checks the server's version and terms
@@ -69,6 +83,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     });
     useServerRequirements(disableTermsModal);
     useAppEvents();
+    useUnreadWhileCovered();
     const userId = useSelector(getCurrentUserId);
     const hasApps = useSelector(appsEnabled);
     useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);

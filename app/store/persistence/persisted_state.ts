@@ -41,6 +41,7 @@ const excludedFields: FieldMarks<GlobalState> = {
         user: {profileImageUri: true},
         channel: {
             drafts: true,
+            isCovered: true,
             loading: true,
             refreshing: true,
             loadingPosts: true,

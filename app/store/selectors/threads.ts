@@ -103,16 +103,18 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
-/** Whether a thread covers the channel. Without collapsed threads, it shows messages of the channel itself. */
-const isThreadOpen = (state: GlobalState): boolean =>
-    state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state);
+/** Whether another screen covers the channel. Without collapsed threads, a thread shows messages of the channel itself. */
+const isChannelCovered = (state: GlobalState): boolean =>
+    state.entities.posts.selectedPostId ? isCollapsedThreadsEnabled(state) : state.views.channel.isCovered;
 
 /**
- * The id of the current channel. Empty while a thread or the list of all followed threads covers it, or a link that has
- * started the app leads elsewhere.
+ * The id of the current channel. Empty while another screen or the list of all followed threads covers it, or a link
+ * that has started the app leads elsewhere.
  */
 export const getVisibleChannelId = (state: GlobalState): string =>
-    isThreadOpen(state) || getViewingGlobalThreads(state) || getDeepLinkUrl(state) ? '' : getCurrentChannelId(state);
+    isChannelCovered(state) || getViewingGlobalThreads(state) || getDeepLinkUrl(state)
+        ? ''
+        : getCurrentChannelId(state);
 
 /**
  * Returns the time up to which the user has read a thread. The time set on this device is that of the first unread

@@ -29,6 +29,7 @@ export interface ViewActions {
     REMOVE_FILE_FROM_POST_DRAFT: DraftKey & {clientId: string};
     REMOVE_LAST_FILE_FROM_POST_DRAFT: DraftKey;
     SET_CHANNEL_LOADER: {loading: boolean};
+    SET_CHANNEL_COVERED: {data: boolean};
     SET_CHANNEL_REFRESHING: {loading: boolean};
     SET_CHANNEL_RETRY_FAILED: {failed: boolean};
     SET_CHANNEL_DISPLAY_NAME: {displayName?: string};

@@ -42,6 +42,7 @@ export const channelView = combineReducers<ChannelView>({
         SELECT_CHANNEL: () => '',
     }),
     drafts: channelDrafts,
+    isCovered: slice(false, {SET_CHANNEL_COVERED: (_, {data}) => data}),
     loading: slice(false, {SET_CHANNEL_LOADER: (_, {loading}) => loading}),
     refreshing: slice(false, {SET_CHANNEL_REFRESHING: (_, {loading}) => loading}),
     loadingPosts: slice<ById<boolean>>({}, {LOADING_POSTS: (all, {channelId, data}) => put(all, channelId, data)}),
