@@ -166,7 +166,7 @@ it('keeps a post that arrives before the others are loaded', async () => {
     expect(others).not.toEqual([]);
 });
 
-it('keeps a channel unread that the user marked as unread', async () => {
+it('keeps a channel unread that the user marked as unread until it is opened again', async () => {
     const ada = await open('ada');
     await ada.goTo('planning');
     const planning = ada.idOf('planning');
@@ -178,6 +178,10 @@ it('keeps a channel unread that the user marked as unread', async () => {
     await ada.goTo('off-topic');
     expect(getMyChannelMember(ada.getState(), planning)).toBe(stored);
     expect(members?.get(stored?.user_id ?? '')).toEqual(served);
+    await ada.goTo('planning');
+    expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+
+    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: planning}});
     await ada.goTo('planning');
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
 });

@@ -110,6 +110,9 @@ export const handleSelectChannel =
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
+            if (!keepsUnread) {
+                dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+            }
             dispatch(markChannelViewedAndReadOnReconnect(channelId));
             return {data: true};
         }
