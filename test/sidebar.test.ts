@@ -7,6 +7,7 @@ import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer, waitForAnimations, waitForChannel} from './support/drawer';
+import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -118,4 +119,11 @@ test('the list of channels stays at the unread ones after one was read', async (
         list.getByText('Room 9').evaluateAll(rows => rows.some(row => row.getBoundingClientRect().top > 0));
     await expect.poll(isInView).toBe(false);
     await header.waitFor();
+
+    // The list removes the row under the finger, and the next tap still opens a channel.
+    await list.evaluate(element => element.scrollTo({top: 0}));
+    const swipe = await createTouch(page, 50);
+    await swipe([150, 700, 150, 20]);
+    await list.getByText('Room 15').tap();
+    await waitForChannel(page, 'Room 15');
 });

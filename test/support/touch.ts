@@ -5,8 +5,11 @@ type Movement = [fromX: number, fromY: number, toX: number, toY: number];
 
 const STEPS = 8;
 
-/** Returns a function that moves several fingers at the same time, each in a straight line. */
-export async function createTouch(page: Page) {
+/**
+ * Returns a function that moves several fingers at the same time, each in a straight line. They rest for `pauseMs` after
+ * each step.
+ */
+export async function createTouch(page: Page, pauseMs = 0) {
     const devtools = await page.context().newCDPSession(page);
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', movements: Movement[], progress = 0) => {
         const points = movements.map(([x, y, toX, toY], id) => ({
@@ -20,6 +23,7 @@ export async function createTouch(page: Page) {
         await touch('touchStart', ways);
         for (let step = 1; step <= STEPS; step += 1) {
             await touch('touchMove', ways, step / STEPS);
+            await new Promise(resolve => setTimeout(resolve, pauseMs));
         }
         await touch('touchEnd', []);
     };

@@ -17,6 +17,7 @@ import {SectionHeader} from '@/components/kit/rows/row';
 import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {PullToRefresh} from './pull_to_refresh';
+import {reportTouchEnd} from './report_touch_end';
 import {useKeptRows} from './use_kept_rows';
 import {useLoadMore} from './use_load_more';
 
@@ -183,6 +184,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
             data-testid={props.testID}
             onPointerCancel={dismissKeyboard}
             onFocus={onFocus}
+            onTouchStart={reportTouchEnd}
         >
             <StickyIndex value={stickyIndex}>
                 <Virtualizer

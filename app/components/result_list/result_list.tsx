@@ -1,6 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type ReactNode, type Ref, useRef} from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
+import {reportTouchEnd} from '@/components/list/report_touch_end';
 import {useKeptRows} from '@/components/list/use_kept_rows';
 import {useLoadMore} from '@/components/list/use_load_more';
 import styles from './result_list.module.css';
@@ -42,6 +43,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
             className={styles.list}
             onPointerCancel={dismissKeyboard}
             onFocus={onFocus}
+            onTouchStart={reportTouchEnd}
             data-testid={testID}
         >
             <Virtualizer
