@@ -142,6 +142,14 @@ it.each([
     expect(takeLog()).toEqual(expected);
 });
 
+it('adds up messages that arrive in several parts', () => {
+    const {view, update, takeLog} = open();
+    view(0, 5);
+    const more = Array.from({length: 30}, (_, index) => `more${index}`);
+    update({items: [...more, ...items], newMessageLineIndex: LINE + 30, unreadCount: 42});
+    expect(takeLog()).toEqual(['12 new', '42 new']);
+});
+
 it('stays hidden while a deep link is pending', () => {
     const {view, takeLog} = open({hasDeepLink: true});
     view(0, 5);

@@ -142,7 +142,9 @@ export class MoreMessages {
             this.isPressed = false;
             this.reactivate();
             // The user may have seen some messages below the line arrive. The unread count lacks these.
-            this.showArrived(previous.unreadCount > 0 ? messageCount(previous.items.slice(0, line)) : 0);
+            const below = previous.unreadCount > 0 ? messageCount(previous.items.slice(0, line)) : 0;
+            // On a slow line, missed messages arrive in several parts. The visible button has counted the earlier ones.
+            this.showArrived(this.state.isVisible ? previous.unreadCount - this.state.count : below);
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
             this.reactivate();
