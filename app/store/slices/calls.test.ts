@@ -21,4 +21,5 @@ it('ends a call when the last participant leaves, and ignores events without a c
     );
     expect(one.calls).toEqual({c: {...started, participants: {u: {id: 'u', muted: false}}}});
     expect(calls(one, {type: 'RECEIVED_LEFT_CALL', data: {channelId: 'c', userId: 'u'}}).calls).toEqual({});
+    expect(calls(one, {type: 'LEAVE_CHANNEL', data: {id: 'c', type: 'O'}}).calls).toEqual({});
 });

@@ -47,6 +47,7 @@ export const calls = combineReducers<CallsState>({
             RECEIVED_CALLS: (_, {data}) => data.calls,
             RECEIVED_CALL_STARTED: (calls, {data}) => put(calls, data.channelId, data),
             RECEIVED_CALL_FINISHED: (calls, {data}) => drop(calls, data.channelId),
+            LEAVE_CHANNEL: (calls, {data}) => drop(calls, data.id),
             RECEIVED_JOINED_CALL: (calls, {data: {channelId, userId}}) => {
                 const joined = {id: userId, muted: true};
                 return patch(calls, channelId, {participants: {...calls[channelId]?.participants, [userId]: joined}});
@@ -74,6 +75,8 @@ export const calls = combineReducers<CallsState>({
             RECEIVED_CALLS: (_, {data}) => data.enabled,
             RECEIVED_CHANNEL_CALL_ENABLED: (enabled, {data}) => put(enabled, data, true),
             RECEIVED_CHANNEL_CALL_DISABLED: (enabled, {data}) => put(enabled, data, false),
+            // Events of the channel no longer arrive. After another join, its calls are loaded again.
+            LEAVE_CHANNEL: (enabled, {data}) => drop(enabled, data.id),
         },
     ),
     // The state of this device's call client. Server events don't change it.
