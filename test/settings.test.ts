@@ -113,6 +113,9 @@ test('shows the expiry date of a status that is used after a past date or none w
     expect(await day.inputValue()).toBe('2099-05-06');
 
     await page.getByTestId('clear_after.done.button').click();
+    app.controls.fail('PUT /users/me/status/custom');
+    await page.getByTestId('custom_status.done.button').click();
+    await page.getByText('Failed to update status.').click();
     await page.getByTestId('custom_status.done.button').click();
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();

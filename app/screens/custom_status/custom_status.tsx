@@ -56,9 +56,9 @@ export function CustomStatus() {
     const current = useCustomStatus();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
-    // The screen closes also if the status can't be saved. The next one then starts with the same texts.
-    const failed = useFormTexts('custom_status', {emoji: current?.emoji ?? '', text: current?.text ?? ''});
-    const [draft, setDraft] = useState(() => ({...createDraft(current, zone), ...failed.texts}));
+    // The screen closes also if the status can't be saved. The next one then starts with the same draft.
+    const failed = useFormTexts<StatusDraft>('custom_status', createDraft(current, zone));
+    const [draft, setDraft] = useState(failed.texts);
     const change = (changed: Partial<StatusDraft>) => setDraft(last => ({...last, ...changed}));
     // A duration that is chosen again starts anew.
     const [isTimeChosen, setTimeChosen] = useState(false);
@@ -76,7 +76,7 @@ export function CustomStatus() {
     const save = async () => {
         failed.forget();
         if (!(await dispatch(saveStatus(draft, isTimeChosen ? undefined : current)))) {
-            failed.change({emoji: draft.emoji, text: draft.text});
+            failed.change(draft);
         }
         dismissKeyboard();
         close();
