@@ -12,19 +12,19 @@ const INPUT_METHOD_KEY_CODE = 229;
 export const isComposing = (event: KeyboardEvent): boolean =>
     event.isComposing || event.keyCode === INPUT_METHOD_KEY_CODE;
 
+/** Whether the key is one of an on-screen keyboard. Browsers report no known `code` for these. */
+export const isOnScreenKey = ({code}: {code: string}): boolean => code === '' || code === 'Unidentified';
+
 /** Whether focusing the element opens the on-screen keyboard. */
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
 let usesPhysicalKeyboard = false;
 
-/**
- * Notices whether the user works with a physical keyboard, until the next touch. On-screen keyboards report no known
- * `code`.
- */
+/** Notices whether the user works with a physical keyboard, until the next touch. */
 export function watchPhysicalKeyboard(): void {
     const update = (event: Event) => {
-        usesPhysicalKeyboard = event instanceof KeyboardEvent && !['', 'Unidentified'].includes(event.code);
+        usesPhysicalKeyboard = event instanceof KeyboardEvent && !isOnScreenKey(event);
     };
     document.addEventListener('pointerdown', update, true);
     document.addEventListener('keydown', update, true);

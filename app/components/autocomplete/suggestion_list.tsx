@@ -1,4 +1,4 @@
-import {isComposing} from '@platform/keyboard';
+import {isComposing, isOnScreenKey} from '@platform/keyboard';
 import {
     memo,
     type Ref,
@@ -148,9 +148,8 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             ArrowUp: () => move(current - 1),
             Tab: () => choose(suggestions[current]),
             Escape: onClose,
-            // Without a highlighted suggestion, Enter sends the message. On-screen keyboards, which report no `code`, start
-            // a new line.
-            ...(current >= 0 && event.code !== '' && {Enter: () => choose(suggestions[current])}),
+            // Without a highlighted suggestion, Enter sends the message, or starts a new line on an on-screen keyboard.
+            ...(current >= 0 && !isOnScreenKey(event) && {Enter: () => choose(suggestions[current])}),
         };
         const run = keys[event.key];
         if (run && !isComposing(event) && !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey)) {

@@ -1,12 +1,12 @@
-import {isComposing} from '@platform/keyboard';
+import {isComposing, isOnScreenKey} from '@platform/keyboard';
 import type {KeyboardEvent} from 'react';
 
 /**
  * Whether a key press sends the message: Enter without other keys on a physical keyboard. With an input method, Enter
- * completes a word. On-screen keyboards, which report no `code`, start a new line.
+ * completes a word. On an on-screen keyboard, it starts a new line.
  */
 export const isSendKey = (event: KeyboardEvent): boolean =>
     event.key === 'Enter' &&
-    event.code !== '' &&
+    !isOnScreenKey(event) &&
     !isComposing(event.nativeEvent) &&
     !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey);
