@@ -35,3 +35,15 @@ export function pickFiles({accept = '', fromCamera = false, multiple = false}: P
         field.click();
     });
 }
+
+/** Keeps the browser from opening a file in place of the app when the user drops one on the page. */
+export function ignoreDroppedFiles(): void {
+    const ignore = (event: DragEvent) => {
+        if (event.dataTransfer?.types.includes('Files')) {
+            event.preventDefault();
+            event.dataTransfer.dropEffect = 'none';
+        }
+    };
+    addEventListener('dragover', ignore);
+    addEventListener('drop', ignore);
+}

@@ -4,6 +4,7 @@ import {onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets, watchPhysicalKeyboard} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
+import {ignoreDroppedFiles} from '@platform/pick_files';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
 import {ignoreHiddenButtonsNearTaps} from '@platform/tap_target';
@@ -135,6 +136,7 @@ export async function startApp(): Promise<void> {
     hideFocusRingAfterTouch();
     watchPhysicalKeyboard();
     ignoreHiddenButtonsNearTaps();
+    ignoreDroppedFiles();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
