@@ -1,5 +1,6 @@
 import type {CSSProperties} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useText} from '@/i18n/use_text';
 import {formatPlayingTime} from '@/utils/playing_time';
 import styles from './video_page.module.css';
 
@@ -27,32 +28,37 @@ export const VideoControls = ({
     onFocus,
     onPlayOrPause,
     onSeek,
-}: Props) => (
-    <div className={styles.controls} data-shown={isShown || undefined}>
-        <button
-            type="button"
-            className={styles.play}
-            aria-label={name}
-            aria-pressed={isPlaying}
-            onFocus={onFocus}
-            onClick={onPlayOrPause}
-        >
-            <OrvicIcon name={isPlaying ? 'pause' : 'play'} size={72} />
-        </button>
-        <div className={styles.progress}>
-            <time>{formatPlayingTime(position)}</time>
-            <time>{formatPlayingTime(duration)}</time>
-            <input
-                type="range"
-                min={0}
-                max={Math.floor(duration)}
-                value={Math.floor(position)}
-                style={{'--played': `${(100 * Math.floor(position)) / (Math.floor(duration) || 1)}%`} as CSSProperties}
-                aria-label={name}
-                aria-valuetext={formatPlayingTime(position)}
+}: Props) => {
+    const text = useText();
+    return (
+        <div className={styles.controls} data-shown={isShown || undefined}>
+            <button
+                type="button"
+                className={styles.play}
+                aria-label={text('mobile.video_playback.play', {name})}
+                aria-pressed={isPlaying}
                 onFocus={onFocus}
-                onChange={event => onSeek(event.target.valueAsNumber)}
-            />
+                onClick={onPlayOrPause}
+            >
+                <OrvicIcon name={isPlaying ? 'pause' : 'play'} size={72} />
+            </button>
+            <div className={styles.progress}>
+                <time>{formatPlayingTime(position)}</time>
+                <time>{formatPlayingTime(duration)}</time>
+                <input
+                    type="range"
+                    min={0}
+                    max={Math.floor(duration)}
+                    value={Math.floor(position)}
+                    style={
+                        {'--played': `${(100 * Math.floor(position)) / (Math.floor(duration) || 1)}%`} as CSSProperties
+                    }
+                    aria-label={name}
+                    aria-valuetext={formatPlayingTime(position)}
+                    onFocus={onFocus}
+                    onChange={event => onSeek(event.target.valueAsNumber)}
+                />
+            </div>
         </div>
-    </div>
-);
+    );
+};

@@ -119,13 +119,7 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
                     <LoadingSpinner />
                 </div>
             )}
-            <button
-                type="button"
-                className={styles.surface}
-                tabIndex={-1}
-                aria-label={name}
-                onClick={showControlsBriefly}
-            />
+            <button type="button" className={styles.surface} tabIndex={-1} aria-hidden onClick={showControlsBriefly} />
             <VideoControls
                 name={name}
                 isShown={areControlsShown}

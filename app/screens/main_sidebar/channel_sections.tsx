@@ -71,7 +71,11 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
             {/* Before the list, where screen readers come across it. The list lacks the rows that are scrolled away. */}
             <UnreadIndicator
                 visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
-                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
+                onPress={() => {
+                    list.current?.scrollTo({top: 0, behavior: 'smooth'});
+                    // The button disappears. The first channel is below the header.
+                    list.current?.querySelector<HTMLElement>('[data-index="1"] button')?.focus({preventScroll: true});
+                }}
             />
             <CustomList<string>
                 ref={list}

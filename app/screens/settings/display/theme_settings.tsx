@@ -29,14 +29,12 @@ export function ThemeSettings() {
     const isCurrent = ({type}: ListedTheme) => type.toLowerCase() === current;
     return (
         <main className="page" data-testid="theme_settings.screen">
-            <div role="radiogroup" aria-label={text('mobile.display_settings.theme')} className={styles.tiles}>
+            <div className={styles.tiles}>
                 {themes.map(theme => (
-                    // biome-ignore lint/a11y/useSemanticElements: the tile is a picture
                     <button
                         key={theme.key}
                         type="button"
-                        role="radio"
-                        aria-checked={isCurrent(theme)}
+                        aria-pressed={isCurrent(theme)}
                         className={concatStyles(styles.tile, isCurrent(theme) && styles.selected)}
                         data-testid={`theme_settings.${theme.key}`}
                         onClick={() => setTheme(theme)}
