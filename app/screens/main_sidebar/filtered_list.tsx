@@ -56,11 +56,12 @@ const getSearchSources = (state: GlobalState) => ({
 
 function useSearchItems() {
     const sources = useSelector(getSearchSources, sameFields);
+    const {teammates, profiles} = sources;
+    const people = useMemo(() => teammates ?? profiles.values(), [teammates, profiles]);
     return useMemo(() => {
-        const {teammates, shown, ...rest} = sources;
-        const closedIds = shown.filter(({value}) => value === 'false').map(({name}) => name);
-        return collectSearchItems({...rest, closedIds, people: teammates ?? sources.profiles.values()});
-    }, [sources]);
+        const closedIds = sources.shown.filter(({value}) => value === 'false').map(({name}) => name);
+        return collectSearchItems({...sources, closedIds, people});
+    }, [sources, people]);
 }
 
 interface Props {

@@ -1,3 +1,4 @@
+import {weakMapMemoize} from 'reselect';
 import type {MessageId} from '@/i18n/messages';
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
 import {
@@ -71,34 +72,45 @@ const toChannelItem = (channel: ChannelRecord, ...texts: Array<string | undefine
     searchText: joinSearchText(channel.display_name, ...texts),
 });
 
+function toUserItem(user: UserRecord, currentUserId: string, nameDisplay: string): SearchItem {
+    const display_name = displayUsername(user, nameDisplay, false);
+    return {
+        id: user.id,
+        channel: {
+            id: user.id,
+            type: 'D',
+            name: getDirectChannelName(currentUserId, user.id),
+            display_name,
+            delete_at: user.delete_at,
+            fake: true,
+        },
+        searchText: joinSearchText(display_name, ...getUserTexts(user)),
+    };
+}
+
+const sortByName = (items: SearchItem[], locale: string): SearchItem[] =>
+    items.sort((a, b) => sortChannelsByDisplayName(locale, a.channel, b.channel));
+
+/** Memoized, as sorting thousands of people takes long, and each new message changes the other sources. */
+const getPeopleItems = weakMapMemoize(
+    (people: readonly UserRecord[], currentUserId: string, nameDisplay: string, locale: string): SearchItem[] =>
+        sortByName(
+            people.map(user => toUserItem(user, currentUserId, nameDisplay)),
+            locale,
+        ),
+);
+
 /** Collects everything that a search in the sidebar can find, in the order of the results. */
 export function collectSearchItems(sources: SearchSources): SearchItems {
-    const {lists, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
+    const {lists, people, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
     const {unreadChannels, favoriteChannels, publicChannels, privateChannels, directAndGroupChannels} = lists;
 
-    const toUserItem = (user: UserRecord): SearchItem => {
-        const display_name = displayUsername(user, nameDisplay, false);
-        return {
-            id: user.id,
-            channel: {
-                id: user.id,
-                type: 'D',
-                name: getDirectChannelName(currentUserId, user.id),
-                display_name,
-                delete_at: user.delete_at,
-                fake: true,
-            },
-            searchText: joinSearchText(display_name, ...getUserTexts(user)),
-        };
-    };
     const toGroupItem = (channel: ChannelRecord): SearchItem => {
         const others = [...(members[channel.id] ?? [])].flatMap(id =>
             id === currentUserId ? [] : (profiles.get(id) ?? []),
         );
         return toChannelItem(channel, ...others.flatMap(getUserTexts));
     };
-    const sortByName = (items: SearchItem[]) =>
-        items.sort((a, b) => sortChannelsByDisplayName(locale, a.channel, b.channel));
     const getTeammateId = (channel: ChannelRecord) => getUserIdFromChannelName(currentUserId, channel.name);
     const getUsers = (ids: readonly string[]) => ids.flatMap(id => profiles.get(id) ?? []);
 
@@ -111,19 +123,25 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
     ]);
     return {
         unreads: unreadChannels.map(channel => ({...toChannelItem(channel), isUnread: true})),
-        dms: sortByName([
-            ...favoriteChannels.filter(isConversation).map(channel => toChannelItem(channel)),
-            ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(toUserItem),
-            ...directAndGroupChannels.filter(isGroupChannel).map(toGroupItem),
-        ]),
+        dms: sortByName(
+            [
+                ...favoriteChannels.filter(isConversation).map(channel => toChannelItem(channel)),
+                ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(user =>
+                    toUserItem(user, currentUserId, nameDisplay),
+                ),
+                ...directAndGroupChannels.filter(isGroupChannel).map(toGroupItem),
+            ],
+            locale,
+        ),
         channels: sortByName(
             [
                 ...favoriteChannels.filter(channel => !isConversation(channel)),
                 ...publicChannels,
                 ...privateChannels,
             ].map(channel => toChannelItem(channel)),
+            locale,
         ),
-        members: sortByName(sources.people.filter(({id}) => !listedElsewhere.has(id)).map(toUserItem)),
+        members: getPeopleItems(people, currentUserId, nameDisplay, locale).filter(({id}) => !listedElsewhere.has(id)),
         nonmembers: sources.otherChannels.map(channel => toChannelItem({...channel, fake: true})),
         archived: sources.archivedChannels.map(channel => toChannelItem(channel)),
     };
