@@ -75,13 +75,24 @@ test('a button loads and shows the first unread message', async () => {
 
 test('opens at the newest message, and scrolls to new ones', async () => {
     const page = await openChannel();
+    // With such a row, the list can scroll a little further than to the position 0.
+    await getRow(page, posts.at(-1)).evaluate(row => {
+        row.style.paddingTop = '0.5px';
+    });
+    await getList(page).evaluate(
+        list =>
+            new Promise(resolve => {
+                list.addEventListener('scrollend', resolve, {once: true});
+                list.scrollTo(0, 99);
+            }),
+    );
     for (const lines of [0, 8]) {
         const post = postMessage(lines);
         posts.push(post);
         await getRow(page, post).waitFor();
         const {y = 0, height = 0} = (await getRow(page, post).boundingBox()) ?? {};
         const view = (await getList(page).boundingBox()) ?? {y: 0, height: 0};
-        expect(view.y + view.height - y - height).toBeLessThan(24);
+        expect(Math.abs(view.y + view.height - y - height)).toBeLessThan(24);
     }
 });
 

@@ -269,6 +269,12 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
             onScroll={({currentTarget}) => {
                 distance.current = -currentTarget.scrollTop;
             }}
+            onScrollEnd={({currentTarget}) => {
+                // If rows have fractional heights, the user can scroll to 1, where the browser doesn't follow new posts.
+                if (currentTarget.scrollTop > 0) {
+                    currentTarget.scrollTop = 0;
+                }
+            }}
         >
             <div>
                 <div ref={headerBox} className={styles.header}>
