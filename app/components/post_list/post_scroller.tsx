@@ -113,7 +113,7 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     });
     useLayoutEffect(() => {
         renderView();
-        if (newest !== lastNewest.current && distance.current > 0 && distance.current < FOLLOW_DISTANCE_PX) {
+        if (newest !== lastNewest.current && distance.current !== 0 && distance.current < FOLLOW_DISTANCE_PX) {
             scroller.current?.scrollTo(0, 0);
         }
         lastNewest.current = newest;
