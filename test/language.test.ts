@@ -8,6 +8,8 @@ const app = await startApp();
 test('uses the language of the device, then that of the user, and keeps typed text when it changes', async () => {
     const page = await app.open({locale: 'en-AU'});
     await page.locator('html[lang=en-AU]').waitFor();
+    // In a page that the browser has translated, the title would keep the name of the last channel.
+    expect(await page.locator('html').evaluate((element: HTMLElement) => element.translate)).toBe(false);
     await app.enter(page, 'ada');
     await page.locator('html[lang=en]').waitFor();
 
