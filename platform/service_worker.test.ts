@@ -37,7 +37,7 @@ beforeEach(async () => {
             delete: deleteCache,
         },
         registration,
-        navigator: {setAppBadge},
+        navigator: {setAppBadge, locks: {request: (_name: string, run: () => unknown) => run()}},
         __BUILD__: '3',
         __FILES__: ['/', '/callback.js', '/assets/launch-1a2b.js'],
     };

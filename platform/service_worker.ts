@@ -156,15 +156,21 @@ async function findOpenPages(): Promise<readonly WindowClient[]> {
     });
 }
 
-/** Adds to the number on the app's icon, if the browser supports it. */
+/**
+ * Adds to the number on the app's icon, if the browser supports it. A phone that was offline gets many push messages at
+ * once, so each waits until the one before is counted.
+ */
 async function changeBadge(change: number): Promise<void> {
-    if (navigator.setAppBadge) {
+    if (!navigator.setAppBadge) {
+        return;
+    }
+    await navigator.locks.request(BADGE_CACHE, async () => {
         const cache = await caches.open(BADGE_CACHE);
         const stored = await cache.match('/');
         const count = Math.max(0, Number((await stored?.text()) ?? 0) + change);
         await cache.put('/', new Response(String(count))).catch(() => undefined);
         await navigator.setAppBadge(count).catch(() => undefined);
-    }
+    });
 }
 
 async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {

@@ -99,6 +99,26 @@ test('shows a notification while the app is closed, opens its channel, and close
     await expect.poll(() => notifications(worker), {timeout: 15_000}).toEqual([]);
 });
 
+test('counts messages on the icon that arrive together', async () => {
+    viewChannel(app.chat, user('ada'), channel('planning'));
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada 13?'});
+    const page = await app.signIn('ada', {permissions: ['notifications']});
+    await page.evaluate(() => navigator.serviceWorker.ready);
+    const push = await connectPush(page);
+    const [worker] = page.context().serviceWorkers();
+    if (!worker) {
+        throw new Error('There is no service worker.');
+    }
+    const badge = () => worker.evaluate(async () => (await caches.match('/', {cacheName: 'corvantis-badge'}))?.text());
+    await expect.poll(badge).toBe('1');
+    await page.goto('about:blank');
+    await expect.poll(() => countOpenPages(worker)).toBe(0);
+    const channel_id = channel('budget').id;
+    const notify = (post_id: string) => push({type: 'message', post_id, channel_id, message: post_id});
+    await Promise.all(['1', '2', '3'].map(notify));
+    await expect.poll(badge).toBe('4');
+});
+
 test('signing out ends the push subscription and removes the icon’s number, even without a network', async () => {
     const page = await app.open({permissions: ['notifications']});
     // Headless Chromium has no push service.
