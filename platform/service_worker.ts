@@ -156,6 +156,8 @@ async function findOpenPages(): Promise<readonly WindowClient[]> {
     });
 }
 
+const isVisible = ({visibilityState}: WindowClient) => visibilityState === 'visible';
+
 /**
  * Adds to the number on the app's icon, if the browser supports it. A phone that was offline gets many push messages at
  * once, so each waits until the one before is counted.
@@ -179,7 +181,10 @@ async function closeNotifications(matches: (payload: PushPayload) => boolean): P
     for (const notification of closed) {
         notification.close();
     }
-    await changeBadge(-closed.length);
+    // A visible page counts by itself, and has already left out what was read there.
+    if (!(await findOpenPages()).some(isVisible)) {
+        await changeBadge(-closed.length);
+    }
 }
 
 /** Handles a push message. Shows no notification while a page is visible, because the app then does that itself. */
@@ -193,7 +198,7 @@ async function handlePush(payload: PushPayload): Promise<void> {
         await closeNotifications(() => true);
     } else if (type === 'clear') {
         await closeNotifications(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
-    } else if (type === 'message' && !pages.some(page => page.visibilityState === 'visible')) {
+    } else if (type === 'message' && !pages.some(isVisible)) {
         // A hidden page isn't connected, and doesn't know of the message.
         await changeBadge(1);
         await worker.registration.showNotification(channel_name, {

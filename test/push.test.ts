@@ -99,7 +99,7 @@ test('shows a notification while the app is closed, opens its channel, and close
     await expect.poll(() => notifications(worker), {timeout: 15_000}).toEqual([]);
 });
 
-test('counts messages on the icon that arrive together', async () => {
+test('counts messages on the icon that arrive together, but leaves counting to an open app', async () => {
     viewChannel(app.chat, user('ada'), channel('planning'));
     createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada 13?'});
     const page = await app.signIn('ada', {permissions: ['notifications']});
@@ -117,6 +117,15 @@ test('counts messages on the icon that arrive together', async () => {
     const notify = (post_id: string) => push({type: 'message', post_id, channel_id, message: post_id});
     await Promise.all(['1', '2', '3'].map(notify));
     await expect.poll(badge).toBe('4');
+
+    await page.goto(app.url);
+    await expect.poll(badge).toBe('1');
+    await push({type: 'clear', channel_id});
+    await expect.poll(() => notifications(worker)).toEqual([]);
+    await page.goto('about:blank');
+    await expect.poll(() => countOpenPages(worker)).toBe(0);
+    await notify('4');
+    await expect.poll(badge).toBe('2');
 });
 
 test('signing out ends the push subscription and removes the icon’s number, even without a network', async () => {
