@@ -22,6 +22,7 @@ const getSidebarColour = (page: Page) =>
     page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--sidebar-bg'));
 
 test('applies changed settings on the user’s other devices', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const [phone, tablet] = await Promise.all([app.signIn('ada'), app.signIn('ada')]);
     const before = await getSidebarColour(tablet);
 
@@ -36,6 +37,7 @@ test('applies changed settings on the user’s other devices', async () => {
     await openSetting(tablet, ...mobile);
     const push = tablet.getByTestId('notification_settings_mobile.push.action');
     await push.getByText('Only for mentions').waitFor();
+    await tablet.getByRole('switch', {name: 'Thread reply notifications', checked: true}).waitFor();
     await tablet.getByText('Send me a test notification').click();
     await tablet.getByText('not allowed to show notifications').waitFor();
     await tablet.getByRole('button', {name: 'OK'}).click();

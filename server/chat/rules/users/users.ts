@@ -16,6 +16,8 @@ const DEFAULT_NOTIFY_PROPS: UserRecord['notify_props'] = {
     mention_keys: '',
     push: 'mention',
     push_status: 'away',
+    push_threads: 'all',
+    email_threads: 'all',
     auto_responder_active: 'false',
     auto_responder_message: '',
 };
