@@ -1,8 +1,10 @@
 import {closeNotifications} from '@platform/local_notifications';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {isUnreadChannel} from '@/model/channels/unread_counts';
+import type {UserThreadRecord} from '@/model/threads';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
+import {byId} from '@/utils/records';
 
 /**
  * Removes the device's notifications of a channel, or of one of its threads. With collapsed threads, a channel's
@@ -34,3 +36,12 @@ export const clearReadNotifications =
                 readIds.has(channel_id) && !(collapsedThreads && root_id) && shown_at < requestedAt,
         );
     };
+
+/**
+ * Removes the notifications of those threads that have no unread replies, for the same reasons as
+ * `clearReadNotifications`.
+ */
+export const clearReadThreadNotifications = (threads: UserThreadRecord[], requestedAt: number): Promise<void> => {
+    const readIds = new Set(threads.filter(({unread_replies}) => !unread_replies).map(byId));
+    return closeNotifications(({root_id = '', shown_at = 0}) => readIds.has(root_id) && shown_at < requestedAt);
+};

@@ -1,4 +1,5 @@
 import {type Load, startLoad} from '@/actions/loads';
+import {clearReadThreadNotifications} from '@/actions/notifications/clear_notifications';
 import {receivedPosts} from '@/actions/posts/action_creators';
 import {type ActionResult, type AsyncAction, callServer, tellFailure, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
@@ -83,8 +84,10 @@ export const getThreads =
         );
         let result: ActionResult<UserThreadList>;
         let isStale: boolean;
+        let requestedAt: number;
         let tries = 0;
         do {
+            requestedAt = Date.now();
             const known = getState().entities.threads;
             result = await dispatch(request);
             isStale = getState().entities.threads !== known;
@@ -105,6 +108,7 @@ export const getThreads =
                 isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
             dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
+            clearReadThreadNotifications(data.threads, requestedAt);
             const userIds = getPostUserIds(threads.map(({post, participants}) => ({...post, participants})));
             dispatch(getMissingProfilesByIds(userIds));
             if (isStale) {

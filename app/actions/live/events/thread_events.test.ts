@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {expect, it, onTestFinished, vi} from 'vitest';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {teamChannels} from '@/actions/teams/open_team';
@@ -70,6 +70,30 @@ it('updates threads after changes by other users and on other devices', async ()
     // A response from before the mention must not replace the thread, however late it arrives.
     await settle();
     expect(getThreadOrderInCurrentTeam(ada.getState())).toContain(root.id);
+});
+
+it('removes the notifications of threads that were read on another device', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channel_id} = channel('planning');
+    const shown = new Set(['Who sows?', 'Who mows?', 'Who harvests?']);
+    const roots = [...shown].map(message => createPost(chat, user('ada'), {channel_id, message}));
+    const notifications = roots.map(({id: root_id, message}) => {
+        createPost(chat, user('ben'), {channel_id, root_id, message: 'I do.'});
+        return {data: {channel_id, root_id, shown_at: chat.now()}, close: () => shown.delete(message)};
+    });
+    await ada.until(state => roots.every(({id}) => getThread(state, id)?.unread_replies));
+    const registration = {getNotifications: async () => notifications};
+    vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
+    onTestFinished(() => void vi.unstubAllGlobals());
+
+    const [first] = roots;
+    if (first) {
+        readThread(chat, user('ada'), ada.teamId, first, chat.now());
+    }
+    await expect.poll(() => [...shown]).toEqual(['Who mows?', 'Who harvests?']);
+    readAllThreads(chat, user('ada'), ada.teamId);
+    await expect.poll(() => shown.size).toBe(0);
 });
 
 it('handles events that arrive together in their order', async () => {

@@ -1,3 +1,4 @@
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {
     getThread as fetchThread,
     getCountedThread,
@@ -12,7 +13,6 @@ import {
 } from '@/actions/threads/threads';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
-import {getMyTeamsCount} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -27,13 +27,13 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
     (_dispatch, getState) => {
         const {thread_id: threadId, channel_id: channelId = '', timestamp: lastViewedAt} = data;
         if (!threadId) {
-            const read = handleAllMarkedRead(broadcast.team_id ?? '');
-            // This also marks the stored threads of other teams as read, which may be wrong.
-            return getMyTeamsCount(getState()) > 1 ? [read, refreshThreadsOfAllTeams()] : [read];
+            // This also marks the stored threads of other teams as read, which may be wrong. Loading them again corrects
+            // that, and removes the notifications of those that are read.
+            return [handleAllMarkedRead(broadcast.team_id ?? ''), refreshThreadsOfAllTeams()];
         }
         const teamId = getCountingTeamId(getState(), channelId, broadcast.team_id);
         const thread = getThread(getState(), threadId);
-        const actions: EventActions = [];
+        const actions: EventActions = data.unread_replies ? [] : [clearChannelNotifications(channelId, threadId)];
         // In the open thread, the new-messages line stays in its place.
         if (thread && !isPostSelected(getState(), threadId)) {
             actions.push(updateThreadLastViewedAt(threadId, lastViewedAt));
