@@ -5,6 +5,7 @@ import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
+import {activeScreen} from './support/open_screen';
 
 const app = await startApp();
 const {team, user} = byName(app.chat);
@@ -118,7 +119,7 @@ test('shows the expiry date of a status that is used after a past date or none w
     app.controls.fail('PUT /users/me/status/custom');
     await page.getByTestId('custom_status.done.button').click();
     await page.getByText('Failed to update status.').click();
-    await page.getByTestId('custom_status.done.button').click();
+    await activeScreen(page, 'CustomStatus').getByTestId('custom_status.done.button').click();
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();
     await page.getByTestId('custom_status.clear_after.action').click();
