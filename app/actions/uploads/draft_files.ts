@@ -1,3 +1,4 @@
+import type {compressPhoto} from '@platform/camera';
 import {deleteFile, getDraftFilePath} from '@platform/file_cache';
 import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
@@ -16,10 +17,10 @@ function toDraftFile(userId: string, {name}: File): DraftFile {
 
 /**
  * Adds files to a draft, and uploads them. Leaves out empty files, and adds none if one is too large or if there are
- * too many. Returns the errors to show.
+ * too many. Returns the errors to show. While `compress` runs, the files are in the draft, which can't be sent yet.
  */
 export const initUploadFiles =
-    (target: DraftTarget, files: File[]): Thunk<FileError[]> =>
+    (target: DraftTarget, files: File[], compress?: typeof compressPhoto): Thunk<FileError[]> =>
     (dispatch, getState) => {
         const state = getState();
         const present = selectFilesFromDraft(state, target).length;
@@ -28,7 +29,8 @@ export const initUploadFiles =
             const added = accepted.map(file => toDraftFile(getCurrentUserId(state), file));
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
             added.forEach((file, index) => {
-                dispatch(uploadDraftFile(target, file, accepted[index]));
+                const content = accepted[index];
+                dispatch(uploadDraftFile(target, file, content && compress ? compress(content) : content));
             });
         }
         return errors;

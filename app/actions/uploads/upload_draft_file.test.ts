@@ -1,3 +1,4 @@
+import {readFile} from '@platform/file_cache';
 import {expect, it, vi} from 'vitest';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import {getDraftForChannel} from '@/store/selectors/views';
@@ -63,6 +64,14 @@ it('sends a few files at a time, and none that was removed before its turn', asy
         .toEqual([]);
     expect([sent, getFiles().length]).toEqual([4, 4]);
     vi.unstubAllGlobals();
+});
+
+it('has a photo in the draft while it is compressed, and keeps the result', async () => {
+    const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
+    dispatch(initUploadFiles({channelId}, [new File(['large'], 'a.jpg')], async () => new File(['small'], 'a.jpg')));
+    const [photo] = getDraftForChannel(getState(), channelId).files ?? [];
+    expect(photo).toMatchObject({name: 'a.jpg', loading: true});
+    await expect.poll(async () => (await readFile(photo?.localPath ?? ''))?.text()).toBe('small');
 });
 
 it('uploads a photo as JPEG only if it is one, whatever its name', async () => {

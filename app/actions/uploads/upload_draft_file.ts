@@ -84,7 +84,7 @@ const readContent =
  * Without `newContent`, the file is read from its `localPath`. Does nothing if the file is being uploaded already.
  */
 export const uploadDraftFile =
-    (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
+    (target: DraftTarget, file: DraftFile, newContent?: Blob | Promise<Blob>): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
         const {events} = services;
         const {clientId, name = '', type = ''} = file;
@@ -105,7 +105,11 @@ export const uploadDraftFile =
                 : {channelId: target.channelId};
         const fail = (message: string) => signal.aborted || dispatch(uploadFailed(findTarget(), [clientId], message));
         try {
-            const content = await dispatch(readContent(file, newContent)).catch(() => undefined);
+            const readyContent = await newContent;
+            // The copy of a file that was removed meanwhile would stay on the device.
+            const content = signal.aborted
+                ? undefined
+                : await dispatch(readContent(file, readyContent)).catch(() => undefined);
             if (!content || signal.aborted) {
                 fail(getFormatText(getState())('mobile.file_upload.unreadable', {name}));
                 return;

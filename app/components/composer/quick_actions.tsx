@@ -1,4 +1,4 @@
-import type {CameraMedia} from '@platform/camera';
+import type {CameraMedia, compressPhoto} from '@platform/camera';
 import {pickFiles} from '@platform/pick_files';
 import {captureMedia} from '@/components/files/capture_media';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
@@ -36,7 +36,7 @@ interface Props {
     canUploadFiles: boolean;
     /** Returns whether the draft can have another file. Shows an error if not. */
     checkFileLimit: () => boolean;
-    onUploadFiles: (files: File[]) => void;
+    onUploadFiles: (files: File[], compress?: typeof compressPhoto) => void;
 }
 
 /** Buttons that append an "@" to the message, start a command in an empty one, or add files. */

@@ -1,3 +1,4 @@
+import type {compressPhoto} from '@platform/camera';
 import {useEffect, useState} from 'react';
 import {initUploadFiles} from '@/actions/uploads/draft_files';
 import {type FileError, findFileError} from '@/model/composer/file_limits';
@@ -26,7 +27,8 @@ export function useAddFiles(target: DraftTarget, fileCount: number) {
     return {
         fileErrors: latest && fileCount >= latest.fileCount ? latest.errors : NO_ERRORS,
         canUploadFiles: limits.areAllowed,
-        addFiles: (files: File[]) => showErrors(dispatch(initUploadFiles(target, files))),
+        addFiles: (files: File[], compress?: typeof compressPhoto) =>
+            showErrors(dispatch(initUploadFiles(target, files, compress))),
         /** Returns whether the draft can have another file. If not, `fileErrors` says why. */
         checkFileLimit: (): boolean => {
             const error = findFileError([], fileCount + 1, limits);

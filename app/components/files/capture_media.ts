@@ -17,18 +17,20 @@ async function hasCameraPermission(): Promise<boolean> {
 }
 
 /** Opens the device's own camera. Elsewhere, the user chooses a file. */
-async function pickMedia(media: CameraMedia): Promise<File[]> {
-    const files = await pickFiles({accept: media === 'photo' ? 'image/*' : 'video/*', fromCamera: true});
-    return hasCameraApp() && media === 'photo' ? Promise.all(files.map(compressPhoto)) : files;
+function pickMedia(media: CameraMedia): Promise<File[]> {
+    return pickFiles({accept: media === 'photo' ? 'image/*' : 'video/*', fromCamera: true});
 }
+
+/** `compress` is given for large photos, and can take seconds. */
+type OnCapture = (files: File[], compress?: typeof compressPhoto) => void;
 
 /**
  * Takes a photo or a video, with the device's own camera or, where the browser can't open that, on a screen of the app.
  * Without a camera, the user chooses a file instead. `onCapture` is not called if the user cancels.
  */
-export async function captureMedia(media: CameraMedia, onCapture: (files: File[]) => void): Promise<void> {
+export async function captureMedia(media: CameraMedia, onCapture: OnCapture): Promise<void> {
     if (hasCameraApp()) {
-        onCapture(await pickMedia(media));
+        onCapture(await pickMedia(media), media === 'photo' ? compressPhoto : undefined);
     } else if (await hasCameraPermission()) {
         const stream = await openCamera(media);
         if (stream === 'missing') {

@@ -69,7 +69,7 @@ interface Props {
 export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const choose = ([file]: File[]) => {
+    const choose = ([file]: Array<File | undefined>) => {
         if (file && isSuitable(text, file)) {
             onChoose(file);
         }
@@ -82,7 +82,10 @@ export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
                 {
                     text: text('mobile.file_upload.camera_photo'),
                     icon: 'camera-outline',
-                    action: () => captureMedia('photo', choose),
+                    action: () =>
+                        captureMedia('photo', async ([photo], compress) =>
+                            choose([photo && compress ? await compress(photo) : photo]),
+                        ),
                 },
                 {
                     text: text('mobile.file_upload.library'),
