@@ -5,6 +5,7 @@ import {addEmoji} from '../server/chat/rules/emojis';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
+import {PICTURE} from './support/share';
 import {touchDown} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -16,7 +17,10 @@ const postMessage = (author: string, message: string) =>
 test('adds and removes reactions, and lists the users', async () => {
     const post = postMessage('ben', 'Cake in the kitchen');
     addReaction(app.chat, user('ben'), post, 'cake');
-    addEmoji(app.chat, user('ben'), 'big_sprig', {content: new Uint8Array(), type: 'image/png'});
+    const picture = {content: PICTURE.buffer, type: PICTURE.mimeType};
+    for (const name of ['big_sprig', ...Array.from({length: 200}, (_, index) => `seed_${index}`)]) {
+        addEmoji(app.chat, user('ben'), name, picture);
+    }
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
 
@@ -33,6 +37,11 @@ test('adds and removes reactions, and lists the users', async () => {
     await page.getByText(':big_sprig:', {exact: true}).waitFor();
     await page.getByRole('searchbox').fill(':hart');
     await page.getByText(':heart:', {exact: true}).click();
+    // The first custom emoji stay in view when the others are loaded.
+    await row.getByRole('button', {name: 'Add Reaction'}).click();
+    await page.getByRole('button', {name: 'Custom'}).click();
+    await page.getByRole('button', {name: 'seed 0'}).waitFor();
+    await page.getByRole('button', {name: 'big sprig'}).click();
     const lift = await touchDown(row.getByRole('button', {name: 'heart, 1', pressed: true}));
     const people = page.locator('[data-screen=ReactionList]');
     await people.waitFor();
