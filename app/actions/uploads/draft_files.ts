@@ -1,4 +1,3 @@
-import type {compressPhoto} from '@platform/camera';
 import {deleteFile, getDraftFilePath} from '@platform/file_cache';
 import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
@@ -15,12 +14,15 @@ function toDraftFile(userId: string, {name}: File): DraftFile {
     return {clientId, localPath, name, type: lookupMimeType(name), extension: getExtension(name)};
 }
 
+/** Makes a file smaller, which can take seconds. */
+export type Compress = (file: File) => Promise<File>;
+
 /**
  * Adds files to a draft, and uploads them. Leaves out empty files, and adds none if one is too large or if there are
  * too many. Returns the errors to show. While `compress` runs, the files are in the draft, which can't be sent yet.
  */
 export const initUploadFiles =
-    (target: DraftTarget, files: File[], compress?: typeof compressPhoto): Thunk<FileError[]> =>
+    (target: DraftTarget, files: File[], compress?: Compress): Thunk<FileError[]> =>
     (dispatch, getState) => {
         const state = getState();
         const present = selectFilesFromDraft(state, target).length;

@@ -1,5 +1,6 @@
-import type {CameraMedia, compressPhoto} from '@platform/camera';
+import type {CameraMedia} from '@platform/camera';
 import {pickFiles} from '@platform/pick_files';
+import type {Compress} from '@/actions/uploads/draft_files';
 import {captureMedia} from '@/components/files/capture_media';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {IconButton} from '@/components/kit/buttons/icon_button';
@@ -36,7 +37,7 @@ interface Props {
     canUploadFiles: boolean;
     /** Returns whether the draft can have another file. Shows an error if not. */
     checkFileLimit: () => boolean;
-    onUploadFiles: (files: File[], compress?: typeof compressPhoto) => void;
+    onUploadFiles: (files: File[], compress?: Compress) => void;
 }
 
 /** Buttons that append an "@" to the message, start a command in an empty one, or add files. */

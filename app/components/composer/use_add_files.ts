@@ -1,6 +1,5 @@
-import type {compressPhoto} from '@platform/camera';
 import {useEffect, useState} from 'react';
-import {initUploadFiles} from '@/actions/uploads/draft_files';
+import {type Compress, initUploadFiles} from '@/actions/uploads/draft_files';
 import {type FileError, findFileError} from '@/model/composer/file_limits';
 import type {DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';
@@ -27,7 +26,7 @@ export function useAddFiles(target: DraftTarget, fileCount: number) {
     return {
         fileErrors: latest && fileCount >= latest.fileCount ? latest.errors : NO_ERRORS,
         canUploadFiles: limits.areAllowed,
-        addFiles: (files: File[], compress?: typeof compressPhoto) =>
+        addFiles: (files: File[], compress?: Compress) =>
             showErrors(dispatch(initUploadFiles(target, files, compress))),
         /** Returns whether the draft can have another file. If not, `fileErrors` says why. */
         checkFileLimit: (): boolean => {

@@ -1,5 +1,6 @@
 import {type CameraMedia, compressPhoto, hasCameraApp, isCameraBlocked, openCamera} from '@platform/camera';
 import {pickFiles} from '@platform/pick_files';
+import type {Compress} from '@/actions/uploads/draft_files';
 import {tell} from '@/alerts/alerts';
 import {showModal} from '@/navigation/helpers';
 
@@ -21,8 +22,8 @@ function pickMedia(media: CameraMedia): Promise<File[]> {
     return pickFiles({accept: media === 'photo' ? 'image/*' : 'video/*', fromCamera: true});
 }
 
-/** `compress` is given for large photos, and can take seconds. */
-type OnCapture = (files: File[], compress?: typeof compressPhoto) => void;
+/** Called with `compress` for large photos. */
+type OnCapture = (files: File[], compress?: Compress) => void;
 
 /**
  * Takes a photo or a video, with the device's own camera or, where the browser can't open that, on a screen of the app.
