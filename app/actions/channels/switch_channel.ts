@@ -110,10 +110,12 @@ export const handleSelectChannel =
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
-            if (!keepsUnread) {
+            if (!(keepsUnread || opensThread)) {
                 dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
             }
-            dispatch(markChannelViewedAndReadOnReconnect(channelId));
+            if (!opensThread) {
+                dispatch(markChannelViewedAndReadOnReconnect(channelId));
+            }
             return {data: true};
         }
 

@@ -1,6 +1,7 @@
 import {setImmediate} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
 import {setChannelCovered} from '@/actions/channels/mark_channel_read';
+import {close} from '@/actions/live/close_connection';
 import {handleSelectTeamAndChannel} from '@/actions/notifications/open_notification';
 import {AppEventEmitter} from '@/model/events';
 import {getCurrentChannelId} from '@/store/selectors/current';
@@ -95,4 +96,11 @@ it('keeps a channel unread while the thread of a notification or another screen 
     expect(getMentions()).toBe(1);
     ben.dispatch(setChannelCovered(false));
     await expect.poll(getMentions).toBe(0);
+
+    // As after a time in the background.
+    ben.dispatch(close(true));
+    say('We saved you some, @ben.');
+    await ben.dispatch(followNotification({channel_id, team_id, root_id: root.id}));
+    await ben.settle();
+    expect(getMentions()).toBe(1);
 });
