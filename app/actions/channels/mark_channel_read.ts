@@ -1,5 +1,5 @@
 import {currentAppState} from '@platform/app_state';
-import {leaveVisibleChannel, watchReading} from '@/actions/posts/late_reading';
+import {leaveVisibleChannel, returnToVisibleChannel, watchReading} from '@/actions/posts/late_reading';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -157,6 +157,7 @@ export const setChannelCovered =
             dispatch(leaveVisibleChannel());
         }
         dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
+        dispatch(returnToVisibleChannel());
         dispatch(readVisibleChannel());
     };
 

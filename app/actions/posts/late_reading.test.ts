@@ -1,5 +1,5 @@
 import {afterEach, expect, it, vi} from 'vitest';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {markChannelViewedAndRead, setChannelCovered} from '@/actions/channels/mark_channel_read';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
@@ -74,6 +74,18 @@ it('keeps what others wrote unread if the user answers during an outage and leav
     await leave();
     await expect.poll(getUnread).toBe('Wait!');
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
+});
+
+it('keeps what others wrote unread behind another screen only until that closes', async () => {
+    const {ada, planning, write, getUnread} = await openPlanning();
+    ada.dispatch(close(true));
+    write('Wait!');
+    await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    ada.dispatch(setChannelCovered(true));
+    await expect.poll(getUnread).toBe('Wait!');
+    await ada.settle();
+    ada.dispatch(setChannelCovered(false));
+    await expect.poll(getUnread).toBeUndefined();
 });
 
 it('leaves read what the user read on another device before opening the channel in an outage', async () => {

@@ -18,6 +18,8 @@ interface Seen {
     ids: readonly string[];
     /** The time since which others may be missing. */
     since: number;
+    /** Whether others were marked as unread again. */
+    isRestored?: boolean;
 }
 
 /** The posts that the user may have seen, for each channel that this device has marked as read. */
@@ -65,6 +67,7 @@ const restoreUnread =
         const viewedAt = data?.member.last_viewed_at ?? 0;
         const isOwnView = viewedAt <= (readAtOf(services).get(channelId) ?? 0);
         if (first && first.create_at <= viewedAt && isOwnView && isMissed()) {
+            seen.isRestored = true;
             dispatch(setUnreadInChannel(userId, first));
         }
     };
@@ -103,5 +106,18 @@ export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) =
             // By then, another channel is open.
             setTimeout(() => dispatch(restoreUnread(channelId)));
         }
+    }
+};
+
+/**
+ * Call this when no other screen covers the current channel any more. What was marked as unread again meanwhile counts as
+ * unread only until now, unlike what the user has marked.
+ */
+export const returnToVisibleChannel = (): Thunk => (dispatch, getState, services) => {
+    const channelId = getVisibleChannelId(getState());
+    const seen = seenOf(services).get(channelId);
+    if (seen?.isRestored) {
+        seen.isRestored = false;
+        dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
     }
 };

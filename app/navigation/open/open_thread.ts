@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
-import {leaveVisibleChannel} from '@/actions/posts/late_reading';
+import {leaveVisibleChannel, returnToVisibleChannel} from '@/actions/posts/late_reading';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
@@ -28,5 +28,6 @@ export const selectOpenThread = (): Thunk => dispatch => {
     const screens = Navigation.getState().layers.flatMap(layer => layer.screens);
     const thread = screens.findLast(({name}) => name === 'Thread')?.passProps as ScreenProps['Thread'] | undefined;
     dispatch(selectPost(thread?.rootId ?? ''));
+    dispatch(returnToVisibleChannel());
     dispatch(readVisibleChannel());
 };
