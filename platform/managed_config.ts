@@ -51,3 +51,12 @@ export function addEventListener(
     managed?.addEventListener(CHANGE_EVENT, listener);
     return () => managed?.removeEventListener(CHANGE_EVENT, listener);
 }
+
+/** Keeps the browser from copying selected text while the management forbids copying. */
+export function preventForbiddenCopying(): void {
+    document.addEventListener('copy', event => {
+        if (current.copyAndPasteProtection === 'true') {
+            event.preventDefault();
+        }
+    });
+}

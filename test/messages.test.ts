@@ -70,4 +70,16 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     expect(await ada.locator('[data-screen=Thread]').count()).toBe(0);
     await message.click();
     await ada.locator('[data-screen=Thread]').waitFor();
+
+    const canCopy = () =>
+        ada.evaluate(() => document.body.dispatchEvent(new Event('copy', {bubbles: true, cancelable: true})));
+    expect(await canCopy()).toBe(true);
+    await ada.addInitScript(() => {
+        const getManagedConfiguration = async () => ({copyAndPasteProtection: 'true'});
+        const managed = Object.assign(new EventTarget(), {getManagedConfiguration});
+        Object.defineProperty(navigator, 'managed', {value: managed});
+    });
+    await ada.reload();
+    await message.waitFor();
+    expect(await canCopy()).toBe(false);
 });

@@ -2,6 +2,7 @@ import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
 import {onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets, watchPhysicalKeyboard} from '@platform/keyboard';
+import {preventForbiddenCopying} from '@platform/managed_config';
 import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
 import {ignoreDroppedFiles} from '@platform/pick_files';
@@ -137,6 +138,7 @@ export async function startApp(): Promise<void> {
     watchPhysicalKeyboard();
     ignoreHiddenButtonsNearTaps();
     ignoreDroppedFiles();
+    preventForbiddenCopying();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
