@@ -45,6 +45,15 @@ test('updates threads that are read or answered on another device', async () => 
     await mentions.waitFor({state: 'hidden'});
     // The line stays above the replies that were unread when the thread was opened.
     expect(await thread.getByText('New Messages').count()).toBe(1);
+
+    await thread.getByRole('button', {name: 'ben'}).first().click();
+    await phone.locator('[data-screen=UserProfile]').waitFor();
+    postReply('@ada are you there?');
+    await mentions.waitFor();
+    await phone.waitForTimeout(300);
+    expect(await mentions.count()).toBe(1);
+    await phone.goBack();
+    await mentions.waitFor({state: 'hidden'});
 });
 
 test('marks the channel as read when the user returns to it from the threads', async () => {
@@ -83,6 +92,11 @@ test('a notification replaces the open thread, and there is none for a visible t
     expect(await page.getByTestId('notification').count()).toBe(0);
     await push({root_id}, false);
     await page.getByTestId('notification').waitFor();
+
+    await page.locator('[data-screen=Thread]').getByRole('button', {name: 'ben'}).first().click();
+    await page.locator('[data-screen=UserProfile]').waitFor();
+    await push({root_id: other.id, message: 'You?'}, false);
+    await page.getByTestId('notification').getByText('You?').waitFor();
 });
 
 test('the list of threads has no gap after an old thread has changed, and stays in place when it is answered', async () => {

@@ -30,6 +30,8 @@ import type {ClientConfig} from '@/model/server';
 import {getDeviceTimezone} from '@/model/users/timezone';
 import {dismissAllModalsAndPopToRoot, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
+import {Navigation} from '@/navigation/service';
+import {visibleScreens} from '@/navigation/state';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
@@ -128,12 +130,16 @@ function turnOffInAppNotificationHandling(): void {
     stopInAppNotifications = undefined;
 }
 
+const isThreadVisible = (rootId: string): boolean =>
+    isPostSelected(getStore().getState(), rootId) &&
+    visibleScreens(Navigation.getState()).some(({name}) => name === 'Thread');
+
 /** Shows a banner, unless the message is on the screen already. */
 function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
     const isInThread = root_id !== '' && isCollapsedThreadsEnabled(state);
-    if (isInThread ? !isPostSelected(state, root_id) : channel_id !== getVisibleChannelId(state)) {
+    if (isInThread ? !isThreadVisible(root_id) : channel_id !== getVisibleChannelId(state)) {
         AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
         showOverlay('Notification', {notification});
     }

@@ -1,7 +1,8 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
-import {useEffect, useRef} from 'react';
+import {useContext, useEffect, useRef} from 'react';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/threads';
+import {ScreenContext} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread} from '@/store/selectors/threads';
@@ -29,10 +30,12 @@ interface ReadThread {
 
 /**
  * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
- * app is in the background, this waits until the user returns. The line above the new replies stays in place.
+ * app is in the background or another screen covers the thread, this waits until the user returns. The line above the new
+ * replies stays in place.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();
+    const {isVisible} = useContext(ScreenContext);
     // Ignores pending replies: the server would mark the thread as read at a time before the reply.
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const readUntil = useRef(lastReplyAt);
@@ -63,12 +66,13 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
 
     useEffect(() => {
         const markNewReplies = () => {
-            if (isLoaded && isFollowed && currentAppState() === 'active' && lastReplyAt > readUntil.current) {
+            const isReading = isVisible && currentAppState() === 'active';
+            if (isReading && isLoaded && isFollowed && lastReplyAt > readUntil.current) {
                 readUntil.current = lastReplyAt;
                 dispatch(markRead(channelId, rootId));
             }
         };
         markNewReplies();
         return onAppStateChange(markNewReplies);
-    }, [dispatch, channelId, rootId, isLoaded, isFollowed, lastReplyAt]);
+    }, [dispatch, channelId, rootId, isVisible, isLoaded, isFollowed, lastReplyAt]);
 }
