@@ -36,7 +36,7 @@ const items = collectSearchItems({
 });
 
 test.each([
-    ['', 'p', ['unreads: u', 'dms: ben g dana fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
+    [' ', 'p', ['unreads: u', 'dms: ben g dana fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
     [
         '',
         'x',

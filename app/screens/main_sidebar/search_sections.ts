@@ -158,11 +158,12 @@ interface SearchSection {
  */
 export function searchSidebar(
     items: SearchItems,
-    term: string,
+    typed: string,
     currentChannelId: string,
     order: readonly string[] = Object.keys(SEARCH_SECTIONS),
 ): SearchSection[] {
-    const searchedText = foldCase(term.trim()).replace(/^@/, '');
+    const term = typed.trim();
+    const searchedText = foldCase(term).replace(/^@/, '');
     const isListed = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
     return order
