@@ -68,22 +68,38 @@ it('scrolls to the newest message if the channel of the notification is open alr
     stop();
 });
 
-it('keeps a channel unread while the thread of a notification or another screen covers it', async () => {
-    controls.changeConfig({CollapsedThreads: 'always_on'});
+/** Opens the planning channel. `hear` writes a message there, and waits until the app has handled it. */
+async function openPlanning() {
     const ben = await openTeam({signIn}, 'ben');
     const {id: channel_id, team_id} = channel('planning');
     const say = (message: string, root_id = '') => createPost(chat, user('ada'), {channel_id, message, root_id});
-    const getMentions = () => getMember(chat, channel_id, user('ben').id).mention_count_root;
     await connect(ben);
     await ben.dispatch(handleSelectTeamAndChannel(team_id, channel_id));
+    await ben.settle();
+    return {
+        ben,
+        channel_id,
+        team_id,
+        say,
+        async hear(message: string) {
+            const {id} = say(message);
+            await ben.until(({entities}) => entities.posts.posts.has(id));
+            await ben.settle();
+        },
+        getMentions: () => getMember(chat, channel_id, user('ben').id).mention_count_root,
+    };
+}
+
+it('keeps a channel unread while the thread of a notification or another screen covers it', async () => {
+    controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {ben, channel_id, team_id, say, hear, getMentions} = await openPlanning();
     await ben.dispatch(handleSelectTeamAndChannel(team_id, channel('budget').id));
     await ben.settle();
 
     const root = say('@ben, can you come?');
     say('At four, @ben.', root.id);
     await ben.dispatch(followNotification({channel_id, team_id, root_id: root.id}));
-    say('Bring cake, @ben!');
-    await ben.settle();
+    await hear('Bring cake, @ben!');
     expect(getMentions()).toBe(2);
 
     Navigation.back();
@@ -91,8 +107,7 @@ it('keeps a channel unread while the thread of a notification or another screen 
     await expect.poll(getMentions).toBe(0);
 
     ben.dispatch(setChannelCovered(true));
-    say('Where are you, @ben?');
-    await ben.settle();
+    await hear('Where are you, @ben?');
     expect(getMentions()).toBe(1);
     ben.dispatch(setChannelCovered(false));
     await expect.poll(getMentions).toBe(0);
