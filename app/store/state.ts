@@ -289,7 +289,10 @@ export interface ViewsState {
         /** The title while the current channel has no name of its own yet. */
         displayName: string;
         drafts: ById<MessageDraft>;
-        /** Whether another screen is open in front of the channel. Menus and sheets don't count. */
+        /**
+         * Whether another screen is open in front of the channel. Menus and sheets don't count, and threads only if they
+         * are collapsed.
+         */
         isCovered: boolean;
         /** Whether `ChannelLoader` shows its placeholder. */
         loading: boolean;

@@ -53,12 +53,20 @@ function useAppEvents(): void {
     );
 }
 
-const isChannelVisible = () => visibleScreens(Navigation.getState()).some(({name}) => name === 'Channel');
-
-/** Keeps posts unread that arrive while another screen covers this one. */
+/**
+ * Keeps posts unread that arrive while another screen covers this one. Without collapsed threads, a thread shows posts of
+ * the channel itself.
+ */
 function useUnreadWhileCovered(): void {
     const dispatch = useDispatch();
-    const isCovered = !useSyncExternalStore(Navigation.subscribe, isChannelVisible);
+    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
+    const isCovered = useSyncExternalStore(
+        Navigation.subscribe,
+        () =>
+            !visibleScreens(Navigation.getState()).some(
+                ({name}) => name === 'Channel' || (name === 'Thread' && !hasCollapsedThreads),
+            ),
+    );
     useEffect(() => {
         dispatch(setChannelCovered(isCovered));
     }, [dispatch, isCovered]);

@@ -103,9 +103,9 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
-/** Whether another screen covers the channel. Without collapsed threads, a thread shows messages of the channel itself. */
+/** Whether another screen covers the channel. A thread that opens or closes does so at once. */
 const isChannelCovered = (state: GlobalState): boolean =>
-    state.entities.posts.selectedPostId ? isCollapsedThreadsEnabled(state) : state.views.channel.isCovered;
+    state.views.channel.isCovered || (state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state));
 
 /**
  * The id of the current channel. Empty while another screen or the list of all followed threads covers it, or a link
