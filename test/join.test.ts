@@ -88,6 +88,12 @@ test('closes the last channel of a guest who is removed from it, and opens the n
     joinChannel(app.chat, user('gil'), channel('planning'), {by: user('ada')});
     await waitForChannel(gil, 'Planning');
 
+    archiveChannel(app.chat, user('ada'), channel('planning'));
+    await gil.getByRole('button', {name: 'Close Channel'}).click();
+    await hint.waitFor();
+    restoreChannel(app.chat, user('ada'), channel('planning'));
+    await waitForChannel(gil, 'Planning');
+
     app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
     archiveChannel(app.chat, user('ada'), channel('planning'));
     await hint.waitFor();

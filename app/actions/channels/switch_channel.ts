@@ -194,6 +194,9 @@ export const selectPenultimateChannel =
         const channel = getAllChannels(state)[channelId];
         if (channel && !isArchivedChannel(channel) && isChannelShownInTeam(state, teamId, channelId)) {
             await dispatch(handleSelectChannel(channelId));
+        } else if (getRedirectChannelForTeam(state, teamId)?.delete_at) {
+            // A guest may have only archived channels.
+            await dispatch(openOrClose(''));
         } else {
             await dispatch(selectDefaultChannel(teamId));
         }
