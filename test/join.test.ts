@@ -3,12 +3,12 @@ import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {archiveChannel, createChannel, restoreChannel} from '../server/chat/rules/channels/channels';
 import {createPost} from '../server/chat/rules/posts/posts';
-import {createTeam} from '../server/chat/rules/teams';
+import {createTeam, updateTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
-const {channel, user} = byName(app.chat);
+const {channel, team, user} = byName(app.chat);
 
 test('joins a team and a channel, starts a group channel, and leaves a channel when the user is removed', async () => {
     const ada = user('ada');
@@ -77,7 +77,7 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await waitForChannel(ben, 'Planning');
 });
 
-test('closes the last channel of a guest who is removed from it, and opens the next one', async () => {
+test('closes the last channel or team of a guest, and opens the next one', async () => {
     const gil = await app.signIn('gil');
     await waitForChannel(gil, 'Planning');
     leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
@@ -98,5 +98,10 @@ test('closes the last channel of a guest who is removed from it, and opens the n
     archiveChannel(app.chat, user('ada'), channel('planning'));
     await hint.waitFor();
     restoreChannel(app.chat, user('ada'), channel('planning'));
+    await waitForChannel(gil, 'Planning');
+
+    updateTeam(app.chat, team('alpha'), {delete_at: app.chat.now()});
+    await gil.locator('[data-screen=Channel]').waitFor({state: 'detached'});
+    updateTeam(app.chat, team('alpha'), {delete_at: 0});
     await waitForChannel(gil, 'Planning');
 });

@@ -11,14 +11,14 @@ import {getThreads} from '@/actions/threads/threads';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
-import {getTeamMemberships} from '@/store/selectors/teams';
+import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
-import {createTeam} from '../../../server/chat/rules/teams';
+import {createTeam, updateTeam} from '../../../server/chat/rules/teams';
 import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -115,6 +115,18 @@ it('keeps the user in a team that they join and open during the resync', async (
     await settle();
     expect(getTeamMemberships(ada.getState())).toHaveProperty(id);
     expect(getCurrentTeamId(ada.getState())).toBe(id);
+});
+
+it('leaves the page for users without a team if their team was restored meanwhile', async () => {
+    const gil = await enterChannel(await signIn('gil'), 'planning');
+    await connect(gil);
+    updateTeam(chat, team('alpha'), {delete_at: chat.now()});
+    await gil.until(state => getMyTeams(state).length === 0);
+    gil.dispatch(close(true));
+    updateTeam(chat, team('alpha'), {delete_at: 0});
+    gil.services.leaveTeamsPage = vi.fn();
+    await connect(gil);
+    await expect.poll(() => gil.services.leaveTeamsPage).toHaveBeenCalled();
 });
 
 it('removes the posts of a channel that the user has lost meanwhile, except for unsent ones', async () => {

@@ -121,7 +121,7 @@ export const doReconnect =
         }
         dispatch(readVisibleChannel());
         await dispatch(leaveLostTeams(me.teamMembers));
-        if (!teamId && me.teams.length) {
+        if (me.teams.length) {
             dispatch(enterFirstTeam());
         }
         // The user may have opened another channel or team meanwhile.

@@ -5,7 +5,7 @@ import {notVisibleUsersActions} from '@/actions/users/invisible_users';
 import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
 import {getRoleNames, isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
-import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventHandler} from './event_types';
@@ -29,7 +29,13 @@ export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
             ? [...(await dispatch(forgetInvisibleUsers())), handleRemovedFromTeam(teamId)]
             : [];
 
-export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
+/** A team was changed, archived or restored. Its restoration ends the page for users without a team. */
+export const handleUpdateTeamEvent: EventHandler<'update_team'> =
+    ({data: {team}}) =>
+    (_dispatch, getState) => [
+        {type: 'UPDATED_TEAM', data: team},
+        ...(team.id === getCurrentTeamId(getState()) && !team.delete_at ? [enterFirstTeam()] : []),
+    ];
 
 /** The user was added to a team. Loads the team, and opens it if no team is open. */
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
