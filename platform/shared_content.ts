@@ -88,12 +88,21 @@ export async function readSharedItems(): Promise<SharedItem[]> {
 /** The state of the share page, if the storage is full. */
 let unstoredDraft: object | undefined;
 
+const readStoredDraft = (id: string) => JSON.parse(localStorage.getItem(draftKey(id)) ?? '{}');
+
+interface Owned {
+    /** The signed-in user who has opened the share first. */
+    ownerId?: string;
+}
+
+const isOwnedBy = (userId: string, {ownerId = userId}: Owned): boolean => ownerId === userId;
+
 /**
  * Keeps the state of the share page across reloads, such as the user's input. Writing is synchronous, as the page may
  * be closed at any time.
  */
 export const shareDraft = {
-    read: <T>(): Partial<T> => unstoredDraft ?? JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
+    read: <T>(): Partial<T> => unstoredDraft ?? readStoredDraft(shareId),
     write(draft: object): void {
         try {
             localStorage.setItem(draftKey(shareId), JSON.stringify(draft));
@@ -103,6 +112,16 @@ export const shareDraft = {
         }
     },
 };
+
+/** Reserves this page's share for the user. Returns false if it belongs to somebody else, who was signed in before. */
+export function reserveShare(userId: string): boolean {
+    const draft = shareDraft.read<Owned>();
+    const isOwn = isOwnedBy(userId, draft);
+    if (isOwn && shareId) {
+        shareDraft.write({...draft, ownerId: userId});
+    }
+    return isOwn;
+}
 
 /** Deletes a share and its draft: by default, the share that this page shows. */
 export async function deleteShare(id = shareId): Promise<void> {
@@ -116,15 +135,20 @@ export function leaveSharePage(): void {
     location.replace('/');
 }
 
-/** Returns the ids of the shares that were neither sent nor discarded, and that are open in no window. */
-export async function findUnfinishedShares(): Promise<string[]> {
+/**
+ * Returns the ids of the user's shares that were neither sent nor discarded, and that are open in no window. A share that
+ * arrived while nobody was signed in is everybody's.
+ */
+export async function findUnfinishedShares(userId: string): Promise<string[]> {
     if (!(await globalThis.caches?.has(SHARES_CACHE))) {
         return [];
     }
     const stored = await (await caches.open(SHARES_CACHE)).keys();
     const {held = []} = await navigator.locks.query();
     const shown = new Set(held.map(({name}) => name));
-    return stored.map(({url}) => new URL(url).pathname.slice(1)).filter(id => !shown.has(lockName(id)));
+    return stored
+        .map(({url}) => new URL(url).pathname.slice(1))
+        .filter(id => !shown.has(lockName(id)) && isOwnedBy(userId, readStoredDraft(id)));
 }
 
 /** Leaves the app for the page of a share. */

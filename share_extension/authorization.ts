@@ -1,6 +1,7 @@
 import {authenticate, isDeviceSecure} from '@platform/device_security';
 import {getConfig} from '@platform/managed_config';
-import {canReadShares} from '@platform/shared_content';
+import {canReadShares, leaveSharePage, reserveShare} from '@platform/shared_content';
+import {readSession} from '@/actions/session/credentials_store';
 import type {FormatText} from '@/i18n/use_text';
 import {appServices} from '@/init/app_services';
 import {Alert} from '@/navigation/alert';
@@ -34,14 +35,19 @@ async function isUserConfirmed(text: FormatText): Promise<boolean> {
 
 /**
  * Returns whether the user is signed in, and restores the client's session. If a managed device requires an unlock that
- * fails, the share is discarded and the page is closed.
+ * fails, the share is discarded and the page is closed. It is also closed if the share belongs to another user.
  */
 export async function isAuthorized(text: FormatText): Promise<boolean> {
     if (!(await isUserConfirmed(text))) {
         HalvaneShare.close(null);
         return false;
     }
-    return (await appServices.credentials.getAppCredentials()) !== null;
+    const credentials = await appServices.credentials.getAppCredentials();
+    if (credentials && !reserveShare(readSession(credentials).userId)) {
+        leaveSharePage();
+        return false;
+    }
+    return credentials !== null;
 }
 
 /** Returns whether the browser lets the page read what was shared. */

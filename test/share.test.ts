@@ -137,6 +137,24 @@ test('returns to the share after signing in', async () => {
     expect(findPosts('From a new phone')).toHaveLength(1);
 });
 
+test('shows an unfinished share to nobody else, and keeps it for its user', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'My salary');
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+    const address = page.url();
+    await page.context().clearCookies();
+    await page.goto('/');
+    await app.enter(page, 'ben');
+    await page.goto(address);
+    await page.waitForURL(`${app.url}/`);
+    await page.getByRole('button', {name: 'More Options'}).click();
+    await page.getByText('Logout').click();
+    await page.locator('[data-screen=Channel]').waitFor({state: 'detached'});
+    await app.enter(page, 'ada');
+    await page.goto('/');
+    await page.getByRole('button', {name: 'Yes'}).waitFor();
+});
+
 test('discards the share if the device can’t verify the user', async () => {
     const page = await app.signIn('ada');
     const devtools = await page.context().newCDPSession(page);

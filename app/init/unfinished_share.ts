@@ -2,7 +2,7 @@ import {comesFromShare, deleteShare, findUnfinishedShares, openShare} from '@pla
 import {loadText} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
-import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore, Persistor} from '@/store/store';
 
@@ -22,7 +22,7 @@ const waitForChannel = ({getState, subscribe}: AppStore) =>
 async function offerShare(store: AppStore, persistor: Persistor): Promise<void> {
     // Until then, the user may sign out, which deletes the shares.
     await waitForChannel(store);
-    const ids = await findUnfinishedShares();
+    const ids = await findUnfinishedShares(getCurrentUserId(store.getState()));
     const id = ids.find(comesFromShare) ?? ids[0];
     if (!id) {
         return;

@@ -31,7 +31,8 @@ export const clearCookiesAndWebData = () => attempt(clearCookies);
 const steps: Step[] = [() => analytics.reset(), deleteFileCache, clearNotifications];
 
 /** Deletes what other apps have shared into this one and the user has not sent. */
-const deleteShares = async () => Promise.all((await findUnfinishedShares()).map(id => deleteShare(id)));
+const deleteShares = async (userId: string) =>
+    Promise.all((await findUnfinishedShares(userId)).map(id => deleteShare(id)));
 
 /** The state for the next user. It keeps the device's data, the last server URL and a link that waits for a sign-in. */
 function createFreshState(state: GlobalState): GlobalState {
@@ -74,8 +75,9 @@ export const removeUserData =
     (keepsDrafts = false): Thunk<Promise<void>> =>
     async (dispatch, getState, {credentials}) => {
         if (!keepsDrafts) {
-            attempt(() => deleteDraftFiles(getCurrentUserId(getState())));
-            attempt(deleteShares);
+            const userId = getCurrentUserId(getState());
+            attempt(() => deleteDraftFiles(userId));
+            attempt(() => deleteShares(userId));
         }
         dispatch(closeWebSocket());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
