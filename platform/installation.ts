@@ -20,6 +20,16 @@ export async function registerServiceWorker(): Promise<void> {
     }
 }
 
+/**
+ * Asks the browser to keep the data of the installed app, such as drafts, when the device runs out of space. Not in a tab,
+ * where Firefox would ask the user.
+ */
+export async function keepStoredData(): Promise<void> {
+    if (matchMedia('(display-mode: standalone)').matches) {
+        await navigator.storage?.persist();
+    }
+}
+
 /** Whether a reload would open another build than that of this page. */
 async function isOutdated(): Promise<boolean> {
     const script = document.querySelector<HTMLScriptElement>('script[type=module]');

@@ -115,7 +115,7 @@ test('opens without a network, and updates to a new build at the next start', as
     expect(await page.title()).toBe('Next build');
 });
 
-test('a share or a link that arrives while the installed app is open loads its page there', async () => {
+test('the installed app keeps its data on a full device, and opens a share or a link that arrives', async () => {
     const args = ['--enable-devtools-pwa-handler', ...app.switches];
     const context = await chromium.launchPersistentContext('', {executablePath: inject('chromium'), args});
     onTestFinished(() => context.close());
@@ -127,4 +127,12 @@ test('a share or a link that arrives while the installed app is open loads its p
     await devtools.send('PWA.install', {manifestId, installUrlOrBundleUrl: manifestId});
     await devtools.send('PWA.launch', {manifestId, url: `${app.url}/share.html`});
     await page.waitForURL(/share\.html/);
+
+    // Without a screen, Chromium doesn't know that the window is one of the app.
+    await page.addInitScript(() => {
+        const match = matchMedia;
+        globalThis.matchMedia = query => match(query === '(display-mode: standalone)' ? 'all' : query);
+    });
+    await page.goto(manifestId);
+    await expect.poll(() => page.evaluate(() => navigator.storage.persisted())).toBe(true);
 });

@@ -1,6 +1,6 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
-import {onMissingFile, registerServiceWorker} from '@platform/installation';
+import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets, watchPhysicalKeyboard} from '@platform/keyboard';
 import {preventForbiddenCopying} from '@platform/managed_config';
 import {takeInitialURL} from '@platform/opened_links';
@@ -171,6 +171,7 @@ export async function startApp(): Promise<void> {
     launchApp(await credentials, await notification);
     // This downloads all files of the app, so it waits until the first screen is loaded.
     firstScreen.then(registerServiceWorker).catch(() => undefined);
+    keepStoredData().catch(() => undefined);
     if (jailbreakProtection) {
         ManagedConfigService.checkIfDeviceIsTrusted();
     }
