@@ -50,8 +50,8 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
         // A click by key has no position.
-        const isSelecting = press.current.isMouse && event.detail > 0 && hasMoved(event);
-        if (!isSelecting && isInnermost(event, CONTROLS)) {
+        const hasSelected = press.current.isMouse && event.detail > 0 && getSelection()?.type === 'Range';
+        if (!(hasSelected && hasMoved(event)) && isInnermost(event, CONTROLS)) {
             onPress?.();
         }
     };

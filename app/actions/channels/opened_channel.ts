@@ -19,8 +19,8 @@ export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, service
 };
 
 /**
- * Whether the user reads the channel, and new posts there as soon as they arrive: it is open with its newest posts, the
- * app is in the foreground, and the user has neither opened the list of threads nor marked the channel as unread.
+ * Whether the user reads the channel, and new posts there as soon as they arrive: it is visible with its newest posts, the
+ * app is in the foreground, and the user has not marked the channel as unread.
  */
 export const isChannelBeingRead =
     (channelId: string): Thunk<boolean> =>

@@ -42,7 +42,7 @@ function useIsConnected(isDeviceOnline: boolean): boolean {
 
 /**
  * Shows that the app is not connected, and why. While this is mounted, it also keeps the app connected, and clears the
- * notifications of the current channel, unless the threads screen covers it.
+ * notifications of the current channel while it is visible.
  */
 export function NetworkIndicator() {
     const {dispatch, getState} = useStore();
