@@ -1,5 +1,5 @@
 import {currentAppState} from '@platform/app_state';
-import {leaveVisibleChannel, returnToVisibleChannel, watchReading} from '@/actions/posts/late_reading';
+import {endRestoredUnread, leaveVisibleChannel, watchReading} from '@/actions/posts/late_reading';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -146,6 +146,12 @@ export const readVisibleChannel = (): Thunk => (dispatch, getState) => {
     }
 };
 
+/** Call this when no other screen covers the current channel any more. Marks as read what has arrived meanwhile. */
+export const returnToVisibleChannel = (): Thunk<Promise<void>> => async dispatch => {
+    await dispatch(endRestoredUnread());
+    dispatch(readVisibleChannel());
+};
+
 /**
  * Call this when another screen covers the current channel, or no longer does. Posts that arrive meanwhile stay unread
  * until the user sees the channel again.
@@ -158,7 +164,6 @@ export const setChannelCovered =
         }
         dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
         dispatch(returnToVisibleChannel());
-        dispatch(readVisibleChannel());
     };
 
 /**

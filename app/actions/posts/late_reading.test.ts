@@ -3,7 +3,7 @@ import {markChannelViewedAndRead, setChannelCovered} from '@/actions/channels/ma
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
@@ -12,6 +12,7 @@ import {createPost as createOnServer} from '../../../server/chat/rules/posts/pos
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
+import {setUnreadPost} from './mark_post_unread';
 import {createPost} from './send_post';
 
 const chat = await startChat();
@@ -78,14 +79,25 @@ it('keeps what others wrote unread if the user answers during an outage and leav
 
 it('keeps what others wrote unread behind another screen only until that closes', async () => {
     const {ada, planning, write, getUnread} = await openPlanning();
+    const first = write('Are you there?');
+    await ada.until(({entities}) => entities.posts.posts.has(first.id));
+    await ada.settle();
     ada.dispatch(close(true));
     write('Wait!');
     await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
     ada.dispatch(setChannelCovered(true));
-    await expect.poll(getUnread).toBe('Wait!');
-    await ada.settle();
+    await ada.until(state => isManuallyUnread(state, planning));
+    // The server has not answered yet.
     ada.dispatch(setChannelCovered(false));
-    await expect.poll(getUnread).toBeUndefined();
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+
+    ada.dispatch(setChannelCovered(true));
+    await ada.settle();
+    await ada.dispatch(setUnreadPost(user('ada').id, first.id));
+    ada.dispatch(setChannelCovered(false));
+    await ada.settle();
+    expect(getUnread()).toBe('Are you there?');
 });
 
 it('leaves read what the user read on another device before opening the channel in an outage', async () => {

@@ -2,13 +2,14 @@ import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {getChannelSinceValue} from './loading/channel_since';
-import {setUnreadInChannel} from './mark_post_unread';
+import {markedHereOf, setUnreadInChannel} from './mark_post_unread';
 
 /** After this many milliseconds, a request on a bad line counts as late. */
 const LATE = 1000;
@@ -18,8 +19,6 @@ interface Seen {
     ids: readonly string[];
     /** The time since which others may be missing. */
     since: number;
-    /** Whether others were marked as unread again. */
-    isRestored?: boolean;
 }
 
 /** The posts that the user may have seen, for each channel that this device has marked as read. */
@@ -27,6 +26,15 @@ const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 
 /** The latest time, by the server's clock, at which this device has marked each channel as read. */
 const readAtOf = perServices('reading times', () => new Map<string, number>());
+
+interface Restored {
+    /** The first post that became unread again. */
+    post: PostRecord;
+    isAnswered: Promise<unknown>;
+}
+
+/** The posts that this device has marked as unread again without being asked, by channel. */
+const restoredOf = perServices('posts marked as unread again', () => new Map<string, Restored>());
 
 const recordSeen =
     (channelId: string): Thunk =>
@@ -67,8 +75,10 @@ const restoreUnread =
         const viewedAt = data?.member.last_viewed_at ?? 0;
         const isOwnView = viewedAt <= (readAtOf(services).get(channelId) ?? 0);
         if (first && first.create_at <= viewedAt && isOwnView && isMissed()) {
-            seen.isRestored = true;
-            dispatch(setUnreadInChannel(userId, first));
+            restoredOf(services).set(channelId, {
+                post: first,
+                isAnswered: dispatch(setUnreadInChannel(userId, first)),
+            });
         }
     };
 
@@ -110,14 +120,16 @@ export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) =
 };
 
 /**
- * Call this when no other screen covers the current channel any more. What was marked as unread again meanwhile counts as
- * unread only until now, unlike what the user has marked.
+ * Lets the visible channel count as read again if this device has marked posts there as unread without being asked. Keeps
+ * what the user has marked.
  */
-export const returnToVisibleChannel = (): Thunk => (dispatch, getState, services) => {
+export const endRestoredUnread = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
     const channelId = getVisibleChannelId(getState());
-    const seen = seenOf(services).get(channelId);
-    if (seen?.isRestored) {
-        seen.isRestored = false;
+    const restored = restoredOf(services).get(channelId);
+    // The server's answer marks the channel once more.
+    await restored?.isAnswered;
+    const isLastMark = restored && restored.post === markedHereOf(services).get(channelId);
+    if (isLastMark && channelId === getVisibleChannelId(getState())) {
         dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
     }
 };

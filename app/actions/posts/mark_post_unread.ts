@@ -18,8 +18,8 @@ import type {UnreadPostData} from '@/store/slices/channels';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** The channels that the user has marked as unread on this device, and not on another one since. */
-export const markedHereOf = perServices('channels marked as unread here', () => new Set<string>());
+/** The last post that this device has marked as unread in each channel, if no other device has marked one since. */
+export const markedHereOf = perServices('posts marked as unread here', () => new Map<string, PostRecord>());
 
 /**
  * Returns the counts of a channel after a post was marked as unread, and the changes of its team's unread counts. As in a
@@ -74,9 +74,10 @@ const setUnreadInThread =
  * arrives meanwhile, or leaving the channel, would otherwise mark it as read again.
  */
 export const setUnreadInChannel =
-    (userId: string, {id, channel_id: channelId}: PostRecord): AsyncAction<UnreadPostData> =>
+    (userId: string, post: PostRecord): AsyncAction<UnreadPostData> =>
     async (dispatch, getState, services) => {
-        markedHereOf(services).add(channelId);
+        const {id, channel_id: channelId} = post;
+        markedHereOf(services).set(channelId, post);
         const {data: unread, error} = await dispatch(
             updateOptimistically(
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},

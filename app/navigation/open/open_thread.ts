@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
+import {returnToVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
-import {leaveVisibleChannel, returnToVisibleChannel} from '@/actions/posts/late_reading';
+import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
@@ -29,5 +29,4 @@ export const selectOpenThread = (): Thunk => dispatch => {
     const thread = screens.findLast(({name}) => name === 'Thread')?.passProps as ScreenProps['Thread'] | undefined;
     dispatch(selectPost(thread?.rootId ?? ''));
     dispatch(returnToVisibleChannel());
-    dispatch(readVisibleChannel());
 };
