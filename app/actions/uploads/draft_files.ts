@@ -26,7 +26,9 @@ export const initUploadFiles =
     (dispatch, getState) => {
         const state = getState();
         const present = selectFilesFromDraft(state, target).length;
-        const {accepted, errors} = checkFiles(files, present, getFileLimits(state));
+        const limits = getFileLimits(state);
+        // The server checks the size of compressed files.
+        const {accepted, errors} = checkFiles(files, present, compress ? {...limits, maxSize: Infinity} : limits);
         if (accepted.length) {
             const added = accepted.map(file => toDraftFile(getCurrentUserId(state), file));
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});

@@ -1,6 +1,7 @@
 import {readFile} from '@platform/file_cache';
 import {expect, it, vi} from 'vitest';
 import {rescueReplies} from '@/actions/drafts/save_draft';
+import {getConfig} from '@/store/selectors/config';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -66,12 +67,14 @@ it('sends a few files at a time, and none that was removed before its turn', asy
     vi.unstubAllGlobals();
 });
 
-it('has a photo in the draft while it is compressed, and keeps the result', async () => {
+it('has a photo in the draft while it is compressed, even if it is too large before, and keeps the result', async () => {
     const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
-    dispatch(initUploadFiles({channelId}, [new File(['large'], 'a.jpg')], async () => new File(['small'], 'a.jpg')));
-    const [photo] = getDraftForChannel(getState(), channelId).files ?? [];
-    expect(photo).toMatchObject({name: 'a.jpg', loading: true});
-    await expect.poll(async () => (await readFile(photo?.localPath ?? ''))?.text()).toBe('small');
+    dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {...getConfig(getState()), MaxFileSize: '10'}});
+    const photo = new File(['much too large'], 'a.jpg');
+    dispatch(initUploadFiles({channelId}, [photo], async () => new File(['small'], 'a.jpg')));
+    const [added] = getDraftForChannel(getState(), channelId).files ?? [];
+    expect(added).toMatchObject({name: 'a.jpg', loading: true});
+    await expect.poll(async () => (await readFile(added?.localPath ?? ''))?.text()).toBe('small');
 });
 
 it('uploads a photo as JPEG only if it is one, whatever its name', async () => {
