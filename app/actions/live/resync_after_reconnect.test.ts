@@ -117,16 +117,25 @@ it('keeps the user in a team that they join and open during the resync', async (
     expect(getCurrentTeamId(ada.getState())).toBe(id);
 });
 
-it('leaves the page for users without a team if their team was restored meanwhile', async () => {
+it.each(['before', 'after'])('returns to the only team of a user if it is restored %s a reconnect', async time => {
+    updateTeam(chat, team('alpha'), {delete_at: 0});
     const gil = await enterChannel(await signIn('gil'), 'planning');
     await connect(gil);
     updateTeam(chat, team('alpha'), {delete_at: chat.now()});
     await gil.until(state => getMyTeams(state).length === 0);
+    const restore = () => updateTeam(chat, team('alpha'), {delete_at: 0});
     gil.dispatch(close(true));
-    updateTeam(chat, team('alpha'), {delete_at: 0});
     gil.services.leaveTeamsPage = vi.fn();
+    if (time === 'before') {
+        restore();
+    }
     await connect(gil);
+    if (time === 'after') {
+        await gil.until(state => getCurrentTeamId(state) === '');
+        restore();
+    }
     await expect.poll(() => gil.services.leaveTeamsPage).toHaveBeenCalled();
+    expect(getMyTeams(gil.getState())).toHaveLength(1);
 });
 
 it('removes the posts of a channel that the user has lost meanwhile, except for unsent ones', async () => {

@@ -6,9 +6,10 @@ import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
 import {getRoleNames, isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
-import type {EventHandler} from './event_types';
+import type {EventActions, EventHandler} from './event_types';
 
 /**
  * Returns the actions that remove users whom a guest can no longer see: guests see only users in their own channels.
@@ -29,18 +30,11 @@ export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
             ? [...(await dispatch(forgetInvisibleUsers())), handleRemovedFromTeam(teamId)]
             : [];
 
-/** A team was changed, archived or restored. Its restoration ends the page for users without a team. */
-export const handleUpdateTeamEvent: EventHandler<'update_team'> =
-    ({data: {team}}) =>
-    (_dispatch, getState) => [
-        {type: 'UPDATED_TEAM', data: team},
-        ...(team.id === getCurrentTeamId(getState()) && !team.delete_at ? [enterFirstTeam()] : []),
-    ];
-
-/** The user was added to a team. Loads the team, and opens it if no team is open. */
-export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
-    ({data: {user_id: userId, team_id: teamId}}) =>
-    async dispatch => {
+/** Loads a team of the user with their membership, and opens it if no team is open. */
+const enterTeam =
+    (teamId: string): Thunk<Promise<EventActions>> =>
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
         const loadTeam = callServer(
             async (client): Promise<Action[]> => {
                 const [team, member, unreads] = await Promise.all([
@@ -60,6 +54,22 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
         const {data: records = []} = await dispatch(loadForEvent(loadTeam));
         return [...records, enterFirstTeam()];
     };
+
+/** A team was changed, archived or restored. Its restoration ends the page for users without a team. */
+export const handleUpdateTeamEvent: EventHandler<'update_team'> =
+    ({data: {team}}) =>
+    (dispatch, getState) => {
+        const state = getState();
+        // The server leaves archived teams out of the user's memberships.
+        if (!team.delete_at && !(team.id in getTeamMemberships(state))) {
+            return dispatch(enterTeam(team.id));
+        }
+        const isOpen = team.id === getCurrentTeamId(state) && !team.delete_at;
+        return [{type: 'UPDATED_TEAM', data: team}, ...(isOpen ? [enterFirstTeam()] : [])];
+    };
+
+/** The user was added to a team. */
+export const handleTeamAddedEvent: EventHandler<'added_to_team'> = ({data}) => enterTeam(data.team_id);
 
 /** The signed-in user's roles in a team have changed. */
 export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> = ({data: {member}}) => [
