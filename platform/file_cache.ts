@@ -64,8 +64,10 @@ export async function writeFile(path: string, file: Blob): Promise<void> {
 /**
  * Stores a file that the user has chosen. Without space for a copy, refers to the original until the page is closed.
  */
-export const keepFile = (path: string, file: Blob): Promise<unknown> =>
-    writeFile(path, file).catch(() => filesInMemory.set(path, file));
+export async function keepFile(path: string, file: Blob): Promise<void> {
+    filesInMemory.delete(path);
+    await writeFile(path, file).catch(() => filesInMemory.set(path, file));
+}
 
 export async function deleteFile(path: string): Promise<void> {
     filesInMemory.delete(path);

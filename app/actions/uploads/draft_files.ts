@@ -1,4 +1,4 @@
-import {deleteFile, getDraftFilePath} from '@platform/file_cache';
+import {deleteFile, getDraftFilePath, keepFile} from '@platform/file_cache';
 import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -18,6 +18,15 @@ function toDraftFile(userId: string, {name}: File): DraftFile {
 export type Compress = (file: File) => Promise<File>;
 
 /**
+ * First stores the file on the device. A browser that lacks memory for the compression may close the app, which then
+ * uploads the file as it is at the next start.
+ */
+async function keepAndCompress({localPath = ''}: DraftFile, content: File, compress: Compress): Promise<File> {
+    await keepFile(localPath, content);
+    return compress(content);
+}
+
+/**
  * Adds files to a draft, and uploads them. Leaves out empty files, and adds none if one is too large or if there are
  * too many. Returns the errors to show. While `compress` runs, the files are in the draft, which can't be sent yet.
  */
@@ -34,7 +43,8 @@ export const initUploadFiles =
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
             added.forEach((file, index) => {
                 const content = accepted[index];
-                dispatch(uploadDraftFile(target, file, content && compress ? compress(content) : content));
+                const newContent = content && compress ? keepAndCompress(file, content, compress) : content;
+                dispatch(uploadDraftFile(target, file, newContent));
             });
         }
         return errors;

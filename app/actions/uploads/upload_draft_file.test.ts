@@ -67,14 +67,20 @@ it('sends a few files at a time, and none that was removed before its turn', asy
     vi.unstubAllGlobals();
 });
 
-it('has a photo in the draft while it is compressed, even if it is too large before, and keeps the result', async () => {
+it('has a photo in the draft and on the device while it is compressed, even if it is too large before', async () => {
     const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
     dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {...getConfig(getState()), MaxFileSize: '10'}});
-    const photo = new File(['much too large'], 'a.jpg');
-    dispatch(initUploadFiles({channelId}, [photo], async () => new File(['small'], 'a.jpg')));
-    const [added] = getDraftForChannel(getState(), channelId).files ?? [];
-    expect(added).toMatchObject({name: 'a.jpg', loading: true});
-    await expect.poll(async () => (await readFile(added?.localPath ?? ''))?.text()).toBe('small');
+    let finish = (_small: File) => {};
+    const compressed = new Promise<File>(resolve => {
+        finish = resolve;
+    });
+    dispatch(initUploadFiles({channelId}, [new File(['much too large'], 'a.jpg')], () => compressed));
+    const [photo] = getDraftForChannel(getState(), channelId).files ?? [];
+    expect(photo).toMatchObject({name: 'a.jpg', loading: true});
+    const getStored = async () => (await readFile(photo?.localPath ?? ''))?.text();
+    await expect.poll(getStored).toBe('much too large');
+    finish(new File(['small'], 'a.jpg'));
+    await expect.poll(getStored).toBe('small');
 });
 
 it('uploads a photo as JPEG only if it is one, whatever its name', async () => {
