@@ -128,14 +128,25 @@ test('shows the expiry date of a status that is used after a past date or none w
 
 test('focuses the text of automatic replies, and saves it later if the app is closed there', async () => {
     const page = await app.signIn('ada');
-    await openSetting(page, 'general_settings.notifications.action');
-    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+    const open = async () => {
+        await openSetting(page, 'general_settings.notifications.action');
+        await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+    };
+    await open();
     await page.getByTestId('notification_settings_auto_responder.enabled').click();
     await page.locator('textarea:focus').fill('Back on Monday');
     const getMessage = () => user('ada').notify_props?.auto_responder_message;
     expect(getMessage()).not.toBe('Back on Monday');
     await page.reload();
     await expect.poll(getMessage).toBe('Back on Monday');
+
+    // Another device changes the text while the screen is open.
+    await open();
+    const field = page.locator('textarea:focus');
+    await expect.poll(() => field.inputValue()).toBe('Back on Monday');
+    const notify_props = {...user('ada').notify_props, auto_responder_message: 'Back on Friday'};
+    updateUser(app.chat, user('ada'), {notify_props});
+    await expect.poll(() => field.inputValue()).toBe('Back on Friday');
 });
 
 const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');

@@ -1,11 +1,10 @@
 import {useState} from 'react';
 import {AUTO_REPLY_FORM} from '@/actions/users/notify_props';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
-import {useFormTexts} from '@/hooks/use_form_texts';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
-import {useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -22,6 +21,7 @@ const amOutOfOffice = (state: GlobalState) =>
  */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
+    const {getState} = useStore();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
@@ -29,8 +29,9 @@ export function NotificationSettingsAutoResponder() {
     // not be changed back.
     const [chosen, choose] = useState<boolean>();
     const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
-    const {texts} = useFormTexts(AUTO_REPLY_FORM, {message: stored.auto_responder_message || defaultMessage});
-    const [message, setMessage] = useState(texts.message);
+    // Until the user types, the text follows changes on other devices, so that leaving the screen keeps them.
+    const [typed, setTyped] = useState(() => getState().views.formTexts[AUTO_REPLY_FORM]?.message);
+    const message = typed ?? (stored.auto_responder_message || defaultMessage);
 
     useSaveOnLeave(() => {
         const auto_responder_message = message || defaultMessage;
@@ -53,7 +54,7 @@ export function NotificationSettingsAutoResponder() {
                         label={text('mobile.notification_settings.auto_responder.message_title')}
                         placeholder={{id: 'mobile.notification_settings.auto_responder.message_placeholder'}}
                         value={message}
-                        onChangeText={setMessage}
+                        onChangeText={setTyped}
                     />
                 )}
                 <p className="field-note">{text('mobile.notification_settings.auto_responder.footer_message')}</p>
