@@ -254,6 +254,7 @@ test('keeps a file attached to a reply when the arrow closes the thread', async 
     const reply = page.getByTestId('thread.post_draft.post.input');
     const thread = page.getByText('I booked the large room.');
     await thread.click();
+    await reply.waitFor();
     await attachFiles(page, ['rooms.txt', 'Large, small']);
     const file = page.getByRole('button', {name: 'rooms.txt'}).first();
     await file.waitFor();
