@@ -14,7 +14,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {createTeam, leaveTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {openChannel, waitForChannel} from './support/drawer';
+import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 import {activeScreen, type FirstScreen, OPENED_SCREENS, openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -201,6 +201,16 @@ test('after a message is deleted by its button for screen readers, the focus goe
     await page.getByRole('button', {name: 'Delete'}).press('Enter');
     await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).press('Enter');
     await getMessage('Not any more.').and(page.locator(':focus')).waitFor();
+});
+
+test('screen readers hear the name of the drawer, not all its channels, when it opens again after a search', async () => {
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    await page.getByRole('searchbox').fill('plan');
+    await page.getByRole('button', {name: 'Planning'}).press('Enter');
+    await waitForChannel(page, 'Planning');
+    await openDrawer(page);
+    await page.getByRole('region', {name: 'Channels and teams'}).and(page.locator(':focus')).waitFor();
 });
 
 test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {

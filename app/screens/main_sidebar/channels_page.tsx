@@ -36,7 +36,13 @@ export function ChannelsPage({
     const teamId = useSelector(getCurrentTeamId);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
     return (
-        <section className={styles.page} tabIndex={-1} inert={!isShown}>
+        <section
+            className={styles.page}
+            // Without a name, screen readers would read all channels when it gets the focus.
+            aria-label={text('navbar.channel_drawer.button')}
+            tabIndex={-1}
+            inert={!isShown}
+        >
             <header className={styles.top}>
                 <SearchBarField
                     className={styles.search}
