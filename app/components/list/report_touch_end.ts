@@ -1,8 +1,8 @@
 import type {TouchEvent} from 'react';
 
 /**
- * Tells a list about the end of a touch that began on one of its rows, even if the row is no longer rendered by then. The
- * event is sent to that row, so the list would wait for it, and ignore the next tap.
+ * Tells a list about the end of a touch. The browser sends it to the row where the touch began. If that row is no longer
+ * rendered, the list would go on waiting, and ignore the next tap.
  */
 export function reportTouchEnd({target, currentTarget: list}: TouchEvent): void {
     const row = target as Element;

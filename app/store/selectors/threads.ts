@@ -103,7 +103,7 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
-/** Whether another screen covers the channel. A thread that opens or closes does so at once. */
+/** Whether another screen covers the channel. A thread counts as soon as it is selected. */
 const isChannelCovered = (state: GlobalState): boolean =>
     state.views.channel.isCovered || (state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state));
 
