@@ -127,3 +127,20 @@ test('the list of channels stays at the unread ones after one was read', async (
     await list.getByText('Room 15').tap();
     await waitForChannel(page, 'Room 15');
 });
+
+test('a new conversation replaces the thread that is open beside the sidebar', async () => {
+    const {id: channel_id} = channel('town-square');
+    createPost(app.chat, user('ben'), {channel_id, message: 'Who waters the plants?'});
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page.getByText('Who waters the plants?').click();
+    await page.locator('[data-screen=Thread]').waitFor();
+    await page
+        .getByRole('button', {name: /^Add Channels/})
+        .first()
+        .click();
+    await page.getByText('New Conversation').click();
+    await page.getByRole('checkbox', {name: '@ben'}).click();
+    await page.getByRole('button', {name: 'Start'}).click();
+    await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
+    await page.getByPlaceholder('Write to Ben Ortiz').and(page.locator(':focus')).waitFor();
+});

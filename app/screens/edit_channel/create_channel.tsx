@@ -8,9 +8,8 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
-import {closeMainSidebar} from '@/model/events';
 import {ViewTypes} from '@/model/views';
-import {dismissModal, setButtons} from '@/navigation/helpers';
+import {dismissModal, setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
@@ -42,7 +41,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const create = async () => {
         dismissKeyboard();
         if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId)))) {
-            closeMainSidebar();
+            showMainScreen();
             dismissModal({componentId});
         }
     };

@@ -10,8 +10,7 @@ import {ListSearch} from '@/components/list/list_search';
 import {PagedList} from '@/components/list/paged_list';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useText} from '@/i18n/use_text';
-import {closeMainSidebar} from '@/model/events';
-import {goToScreen, setButtons} from '@/navigation/helpers';
+import {goToScreen, setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector, useStore} from '@/store/react';
@@ -72,7 +71,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         if (isLatest()) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));
-            closeMainSidebar();
+            showMainScreen();
         }
         close();
     };

@@ -11,12 +11,11 @@ import {useIsMounted} from '@/hooks/use_is_mounted';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {getGroupDisplayNameFromUserIds} from '@/model/channels/channel_names';
-import {closeMainSidebar} from '@/model/events';
 import {General} from '@/model/general';
 import {isGuestUser} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
-import {setButtons} from '@/navigation/helpers';
+import {setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
@@ -127,7 +126,7 @@ export function MoreDirectMessages() {
         if (!(await openConversation(userIds))) {
             setStarting(false);
         } else if (isMounted()) {
-            closeMainSidebar();
+            showMainScreen();
             close();
         }
     };

@@ -15,8 +15,8 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {closeMainSidebar} from '@/model/events';
 import {isGuestUser} from '@/model/roles/roles';
+import {showMainScreen} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {leaveTeamsPage} from '@/navigation/team_pages';
@@ -65,7 +65,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         // The user may have closed this screen and opened another channel.
         if (isLatest()) {
             dispatch(handleTeamChange(teamId));
-            closeMainSidebar();
+            showMainScreen();
         }
         if (userWithoutTeams) {
             leaveTeamsPage();
