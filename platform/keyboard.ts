@@ -33,27 +33,12 @@ export function watchPhysicalKeyboard(): void {
 /** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
 export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
 
-/** A new text field on a covered screen, which can't have the focus yet. */
-let coveredField: HTMLElement | null = null;
-
-/** Returns the text field that appeared on the screen while that was covered, if there is one, and forgets it. */
-export function takeCoveredField(screen: HTMLElement): HTMLElement | null {
-    if (!screen.contains(coveredField)) {
-        return null;
-    }
-    const field = coveredField;
-    coveredField = null;
-    return field;
-}
-
 /**
  * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
  */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    if (field?.closest('[inert]')) {
-        coveredField = field;
-    } else if (field && canFocusQuietly(field) && !(focused && isTextField(focused))) {
+    if (field && canFocusQuietly(field) && !(focused && isTextField(focused))) {
         field.focus({preventScroll: true});
     }
 }

@@ -1,5 +1,5 @@
 import {afterFrame} from '@platform/frames';
-import {canFocusQuietly, takeCoveredField} from '@platform/keyboard';
+import {canFocusQuietly} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -51,12 +51,10 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             frame.contains(focused) ||
             focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
         const moveFocus = () => {
-            // The screen may show another channel by now.
-            const newField = takeCoveredField(frame);
             if (!isReachable(document.activeElement)) {
                 // Returning to a screen must not open the keyboard.
-                const places = [newField, findLastFocused.current?.()];
-                const target = places.find(place => place && canFocusQuietly(place)) ?? frame;
+                const lastFocused = findLastFocused.current?.();
+                const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;
                 target.focus({preventScroll: true, focusVisible: hadFocusRing.current});
                 if (document.activeElement !== target) {
                     // It is hidden by now.
