@@ -120,8 +120,8 @@ export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) =
 };
 
 /**
- * Lets the visible channel count as read again if this device has marked posts there as unread without being asked. Keeps
- * what the user has marked.
+ * Lets the visible channel count as read again if `restoreUnread` has marked it as unread. A channel that the user has
+ * marked stays unread.
  */
 export const endRestoredUnread = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
     const channelId = getVisibleChannelId(getState());

@@ -6,9 +6,9 @@ const NEIGHBOURS = [-2, -1, 0, 1, 2];
 const FIRST_ROWS = [0, 1];
 
 /**
- * Returns the indexes of the rows that a list keeps rendered while they are out of view: the first ones, and the row
- * that last had the focus with its neighbours. Rows have the attribute `data-index`. Without the focused row, the focus
- * would move when it is scrolled away, and the Tab key would leave the list after the last row in view.
+ * Returns the indexes of the rows that a list keeps rendered while they are out of view: the first rows, the one that had
+ * the focus last, and its neighbours. Otherwise the focus would be lost when its row is scrolled away, and the Tab key
+ * would leave the list after the last row in view. Each row needs the attribute `data-index`.
  */
 export function useKeptRows() {
     const [focusedRow, setFocusedRow] = useState(-1);

@@ -108,8 +108,8 @@ const isChannelCovered = (state: GlobalState): boolean =>
     state.views.channel.isCovered || (state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state));
 
 /**
- * The id of the current channel. Empty while another screen or the list of all followed threads covers it, or a link
- * that has started the app leads elsewhere.
+ * The id of the current channel. Empty while another screen or the list of all followed threads covers it, and while the
+ * app follows the link that has started it.
  */
 export const getVisibleChannelId = (state: GlobalState): string =>
     isChannelCovered(state) || getViewingGlobalThreads(state) || getDeepLinkUrl(state)

@@ -27,8 +27,8 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
     (_dispatch, getState) => {
         const {thread_id: threadId, channel_id: channelId = '', timestamp: lastViewedAt} = data;
         if (!threadId) {
-            // This also marks the stored threads of other teams as read, which may be wrong. Loading them again corrects
-            // that, and removes the notifications of those that are read.
+            // This also marks the stored threads of other teams as read, which may be wrong. So all threads are loaded
+            // again, which also removes the notifications of read ones.
             return [handleAllMarkedRead(broadcast.team_id ?? ''), refreshThreadsOfAllTeams()];
         }
         const teamId = getCountingTeamId(getState(), channelId, broadcast.team_id);
