@@ -50,8 +50,10 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
         await ben.getByPlaceholder('Search').fill(name);
         await ben.getByRole('checkbox', {name: `@${name}`}).click();
     }
-    await ben.getByRole('button', {name: 'Start'}).click();
+    await ben.getByRole('button', {name: 'Start'}).press('Enter');
     await waitForChannel(ben, 'Ada Kern, Gil Tan');
+    // With a physical keyboard, the user can write at once.
+    await ben.getByRole('textbox').and(ben.locator(':focus')).waitFor();
 
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Orchard').click();

@@ -38,6 +38,31 @@ function useLengthAlert(draft: DraftText): void {
     }, [isTooLong]);
 }
 
+/**
+ * Lets the user type into the new text field at once, unless that opens the on-screen keyboard or interrupts other
+ * typing. Another screen that is still closing above the field delays this, as covered fields can't have the focus.
+ */
+function useFirstFocus(field: RefObject<HTMLTextAreaElement | null>): void {
+    useEffect(() => {
+        const observer = new MutationObserver(() => {
+            observer.disconnect();
+            focusForTyping(field.current);
+        });
+        const stop = afterFrame(() => {
+            const coveredScreen = field.current?.closest('[inert]');
+            if (coveredScreen) {
+                observer.observe(coveredScreen, {attributeFilter: ['inert']});
+            } else {
+                focusForTyping(field.current);
+            }
+        });
+        return () => {
+            stop();
+            observer.disconnect();
+        };
+    }, [field]);
+}
+
 interface Props {
     field: RefObject<HTMLTextAreaElement | null>;
     draft: DraftText;
@@ -51,8 +76,7 @@ interface Props {
 
 /**
  * The text field of a composer, which also tells the server that the user is typing and shows an alert if the text is
- * too long. It takes the focus when it appears, unless that opens the on-screen keyboard or interrupts other typing. It
- * doesn't render when the text changes, because that is slow for a long text.
+ * too long. It doesn't render when the text changes, because that is slow for a long text.
  */
 export function PostInput({field, draft, target, placeholder, onSend, onPasteFiles, testID}: Props) {
     const {channelId, rootId = ''} = target;
@@ -72,7 +96,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         return draft.subscribe(showText);
     }, [field, draft]);
 
-    useEffect(() => afterFrame(() => focusForTyping(field.current)), [field]);
+    useFirstFocus(field);
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
         const handleInsertTextToDraft = (text: string) => {

@@ -42,7 +42,6 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
         dismissKeyboard();
         if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId)))) {
             showMainScreen();
-            dismissModal({componentId});
         }
     };
     useTopBarButtons(id => {

@@ -72,8 +72,9 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));
             showMainScreen();
+        } else {
+            close();
         }
-        close();
     };
 
     if (joining) {

@@ -127,7 +127,6 @@ export function MoreDirectMessages() {
             setStarting(false);
         } else if (isMounted()) {
             showMainScreen();
-            close();
         }
     };
 
