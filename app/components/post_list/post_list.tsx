@@ -18,7 +18,8 @@ import type {ViewedRow} from './more_messages';
 import {MoreMessagesButton} from './more_messages_button';
 import {PostAnnouncer} from './post_announcer';
 import styles from './post_list.module.css';
-import {PostScroller, type ScrollerHandle} from './post_scroller';
+import {PostScroller} from './post_scroller';
+import type {ScrollerHandle} from './use_scroller_handle';
 
 /*
  * This folder shows the posts of a channel or a thread, with separators and combined entries between them. Start with

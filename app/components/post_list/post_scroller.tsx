@@ -1,14 +1,5 @@
 import {afterFrame} from '@platform/frames';
-import {
-    type ReactNode,
-    type Ref,
-    useEffect,
-    useEffectEvent,
-    useImperativeHandle,
-    useLayoutEffect,
-    useRef,
-    useState,
-} from 'react';
+import {type ReactNode, type Ref, useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
 import {containsPosts} from '@/model/posts/list_items';
 import {ChunkRenderer} from './chunk_renderer';
 import type {RowOptions} from './list_row';
@@ -18,15 +9,7 @@ import {PostListPageGroup} from './post_list_page_group';
 import {RowWatcher} from './row_watcher';
 import {anchorScrolling, keepPlaceNearStart, keepPlaceOnRotation} from './scroll_anchoring';
 import {usePages} from './use_pages';
-
-export interface ScrollerHandle {
-    /**
-     * Scrolls an item to the upper edge. An `animated` scroll to the oldest item goes on when older posts load.
-     * `onStopped` is called if the user interrupts it. With `movesFocus`, the focus is in the item at the end.
-     */
-    scrollToItem: (item: string, options?: {animated?: boolean; movesFocus?: boolean; onStopped?: () => void}) => void;
-    scrollToNewest: () => void;
-}
+import {focusRow, type ScrollerHandle, useScrollerHandle} from './use_scroller_handle';
 
 interface Props {
     /** The oldest first. */
@@ -53,10 +36,6 @@ const FOLLOW_DISTANCE_PX = 60;
 const PRELOAD_SCREENS = 2;
 /** The number of pages to render first. If they don't fill the view, more are rendered before it is painted. */
 const INITIAL_PAGES = 2;
-/** A matter of taste. */
-const SCROLL_MS = 300;
-
-const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /**
  * Scrolls the rows of a list, and calls `onLoadMoreUp` when the oldest one is near. The scroller is reversed (see the
@@ -119,79 +98,24 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
         lastNewest.current = newest;
     }, [newest]);
 
-    const findRow = (item: string) => scroller.current?.querySelector(`[data-item="${CSS.escape(item)}"]`);
-
-    const focusRow = (item: string) =>
-        findRow(item)?.querySelector<HTMLElement>('[tabindex]')?.focus({preventScroll: true});
     const focusFirstItem = useEffectEvent(() => {
         if (openAt) {
-            focusRow(openAt);
+            focusRow(scroller.current, openAt);
         }
     });
     useEffect(() => focusFirstItem(), []);
-
-    /** Returns the scroll position with the item at the upper edge, or that of the newest end without an item. */
-    const getPosition = (list: HTMLElement, item?: string): number => {
-        if (!item) {
-            return 0;
-        }
-        if (!findRow(item)) {
-            renderPagesFrom(item);
-        }
-        const {top, height} = list.getBoundingClientRect();
-        // While a sheet with the list opens, it is scaled down, and so are all distances.
-        const scale = height / list.offsetHeight || 1;
-        const offset = (findRow(item)?.getBoundingClientRect().top ?? top) - top;
-        // A position above 0 would be a fraction beyond the newest end, where the browser no longer follows new posts.
-        return Math.min(0, list.scrollTop + offset / scale);
-    };
-
-    const animationFrame = useRef(0);
-    /**
-     * Jumps to within one screen of an item and scrolls the rest smoothly. Each frame measures the position again,
-     * because posts that load meanwhile change it. The browser's own smooth scrolling would miss the item.
-     */
-    const scrollSmoothly = (item?: string, onEnd?: () => void) => {
-        const list = scroller.current;
-        if (!list) {
-            return;
-        }
-        cancelAnimationFrame(animationFrame.current);
-        const fullDistance = prefersReducedMotion() ? 0 : getPosition(list, item) - list.scrollTop;
-        const smoothDistance = Math.min(list.clientHeight, Math.max(-list.clientHeight, fullDistance));
-        const start = performance.now();
-        const step = (now: number) => {
-            // The time of the first frame may be before the start.
-            const progress = Math.min(1, Math.max(0, now - start) / SCROLL_MS);
-            list.scrollTop = getPosition(list, item) - smoothDistance * (1 - progress) ** 3;
-            if (progress < 1) {
-                animationFrame.current = requestAnimationFrame(step);
-            } else {
-                onEnd?.();
-            }
-        };
-        step(start);
-    };
-
-    /** The item that the list scrolls to. The oldest one moves up when older posts load, and the list follows it. */
-    const target = useRef<{item: string; movesFocus?: boolean; onStopped?: () => void}>(null);
-    const scrollToTarget = useEffectEvent(() => {
-        const item = target.current?.item;
-        if (item) {
-            const hasOlderPosts = items.slice(0, items.indexOf(item)).some(containsPosts);
-            scrollSmoothly(item, () => {
-                if (target.current?.movesFocus) {
-                    focusRow(item);
+    // A pressed link to another channel is removed with its message, and the focus would be lost.
+    useEffect(
+        () =>
+            afterFrame(() => {
+                if (document.activeElement === document.body) {
+                    scroller.current?.focus({preventScroll: true});
                 }
-                if (hasOlderPosts) {
-                    target.current = null;
-                }
-            });
-        }
-    });
-    const oldest = items[0];
-    // biome-ignore lint/correctness/useExhaustiveDependencies: only older posts move the target.
-    useLayoutEffect(() => queueMicrotask(() => scrollToTarget()), [oldest]);
+            }),
+        [],
+    );
+
+    useScrollerHandle(ref, {scroller, items, renderPagesFrom});
 
     const oldestPost = items.find(containsPosts);
     const renderPageBefore = useEffectEvent((post = '') => {
@@ -203,48 +127,9 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     // would show an empty page first, and Firefox would scroll when the height of that page changes.
     useLayoutEffect(() => () => queueMicrotask(() => renderPageBefore(oldestPost)), [oldestPost]);
 
-    const stopScrolling = useEffectEvent(() => {
-        cancelAnimationFrame(animationFrame.current);
-        target.current?.onStopped?.();
-        target.current = null;
-    });
-    useEffect(() => {
-        for (const event of ['pointerdown', 'wheel', 'keydown']) {
-            scroller.current?.addEventListener(event, () => stopScrolling(), {passive: true});
-        }
-        return () => cancelAnimationFrame(animationFrame.current);
-    }, []);
-
-    useImperativeHandle(ref, () => ({
-        scrollToItem(item, {animated = false, movesFocus, onStopped} = {}) {
-            if (animated) {
-                target.current = {item, movesFocus, onStopped};
-                scrollToTarget();
-            } else if (scroller.current) {
-                scroller.current.scrollTop = getPosition(scroller.current, item);
-            }
-        },
-        scrollToNewest() {
-            target.current = null;
-            renderPagesFrom();
-            scrollSmoothly();
-        },
-    }));
-
     // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
     useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
     useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
-
-    // A pressed link to another channel is removed with its message, and the focus would be lost.
-    useEffect(
-        () =>
-            afterFrame(() => {
-                if (document.activeElement === document.body) {
-                    scroller.current?.focus({preventScroll: true});
-                }
-            }),
-        [],
-    );
 
     const loadMore = useEffectEvent(onLoadMoreUp);
     // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports even if the header is still near.
