@@ -18,7 +18,8 @@ import {loadMe} from './session/load_me';
 import {fetchMyCategories} from './sidebar/load_categories';
 import {addUserToTeam} from './teams/join_team';
 import * as teams from './teams/load_teams';
-import * as threads from './threads/threads';
+import {getThread} from './threads/load_thread';
+import {getThreads} from './threads/load_threads';
 import {getMe} from './users/own_profile';
 import {getMyPreferences} from './users/preferences';
 import * as profiles from './users/profiles';
@@ -55,8 +56,8 @@ const actions: Array<AsyncAction<unknown>> = [
     teams.getTeamByName('alpha'),
     teams.getMyTeamMembers(),
     teams.getMyTeamUnreads(),
-    threads.getThreads(ada, alpha),
-    threads.getThread(ada, alpha, 'p'),
+    getThreads(ada, alpha),
+    getThread(ada, alpha, 'p'),
     getMe(),
     getMyPreferences(),
     profiles.getProfiles(),
@@ -87,7 +88,7 @@ it('shows and does the same when the server leaves out empty fields and answers 
     const describe = async () => {
         const app = await enterChannel(await signIn('ada'), 'planning');
         await app.dispatch(fetchMyCategories(alpha));
-        await app.dispatch(threads.getThreads(ada, alpha, {unread: false}));
+        await app.dispatch(getThreads(ada, alpha, {unread: false}));
         return {app, content: describeAll(app.getState())};
     };
     const {content} = await describe();

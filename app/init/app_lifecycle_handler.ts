@@ -215,7 +215,7 @@ const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     await dispatch(loadConfig());
     const policy = dispatch(retryUntilNextResync());
     await dispatch(withRetry(loadMe(user), policy));
-    const {refreshThreadsOfAllTeams} = await import('@/actions/threads/threads');
+    const {refreshThreadsOfAllTeams} = await import('@/actions/threads/load_threads');
     // The screens load only the current team's threads, but the badge also counts the others.
     dispatch(refreshThreadsOfAllTeams(policy));
 };

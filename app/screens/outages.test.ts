@@ -11,7 +11,7 @@ import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned
 import {getRecentMentions, searchPosts} from '@/actions/search/search_posts';
 import {getTermsOfService} from '@/actions/session/account';
 import {handleTeamChange} from '@/actions/teams/switch_team';
-import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {useFollowedThreads} from '@/components/global_threads/use_followed_threads';
 import {useLoad} from '@/hooks/use_load';
 import {useNextPage} from '@/hooks/use_next_page';

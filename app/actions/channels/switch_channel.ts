@@ -4,7 +4,7 @@ import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
-import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {appBindings} from '@/apps/fetch_bindings';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';

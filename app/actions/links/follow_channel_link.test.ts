@@ -1,6 +1,6 @@
 import {expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {getChannel} from '../../../server/chat/rules/channels/channel_access';

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {startChat} from '../../../test/support/chat';

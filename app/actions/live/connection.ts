@@ -8,7 +8,7 @@ import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
-import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
+import {refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import type {ServerMessage} from '@/client/server_message';

@@ -7,7 +7,7 @@ import {selectPost} from '@/actions/posts/select_post';
 import {createPost as sendPost} from '@/actions/posts/send_post';
 import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
-import {getThreads} from '@/actions/threads/threads';
+import {getThreads} from '@/actions/threads/load_threads';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';

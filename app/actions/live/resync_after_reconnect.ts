@@ -9,7 +9,7 @@ import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {addJoinedTeams, type LoginPayload, leaveLostTeams, loadMe} from '@/actions/session/load_me';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
-import {refreshThreadsOfAllTeams} from '@/actions/threads/threads';
+import {refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
 import {startPreferenceMerge} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {appBindings} from '@/apps/fetch_bindings';

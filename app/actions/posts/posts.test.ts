@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getThreads} from '@/actions/threads/threads';
+import {getThreads} from '@/actions/threads/load_threads';
 import {getChannelStats, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isPostFlagged} from '@/store/selectors/posts/posts';

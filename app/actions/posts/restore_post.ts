@@ -1,5 +1,5 @@
 import type {Rollback} from '@/actions/optimistic_update';
-import {handleReadChanged} from '@/actions/threads/threads';
+import {handleReadChanged} from '@/actions/threads/read_thread';
 import {Posts} from '@/model/posts/constants';
 import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';

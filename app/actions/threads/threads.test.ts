@@ -18,17 +18,11 @@ import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {watchTraffic} from '../../../test/support/traffic';
-import {
-    getThread,
-    getThreads,
-    handleFollowChanged,
-    handleViewingGlobalThreadsUnreads,
-    markAllThreadsInTeamRead,
-    markThreadRead,
-    refreshThreads,
-    setThreadFollow,
-    updateThreadRead,
-} from './threads';
+import {handleFollowChanged, setThreadFollow} from './follow_thread';
+import {getThread} from './load_thread';
+import {getThreads, refreshThreads} from './load_threads';
+import {markAllThreadsInTeamRead, markThreadRead, updateThreadRead} from './read_thread';
+import {handleViewingGlobalThreadsUnreads} from './threads_screen';
 
 const chat = await startChat();
 chat.controls.changeConfig({CollapsedThreads: 'always_on'});

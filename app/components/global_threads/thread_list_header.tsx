@@ -1,9 +1,6 @@
 import {tellFailure} from '@/actions/server_call';
-import {
-    handleViewingGlobalThreadsAll,
-    handleViewingGlobalThreadsUnreads,
-    markAllThreadsInTeamRead,
-} from '@/actions/threads/threads';
+import {markAllThreadsInTeamRead} from '@/actions/threads/read_thread';
+import {handleViewingGlobalThreadsAll, handleViewingGlobalThreadsUnreads} from '@/actions/threads/threads_screen';
 import {ask} from '@/alerts/alerts';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {Tabs} from '@/components/kit/tabs';

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {handleViewingGlobalThreadsAll, handleViewingGlobalThreadsUnreads} from '@/actions/threads/threads';
+import {handleViewingGlobalThreadsAll, handleViewingGlobalThreadsUnreads} from '@/actions/threads/threads_screen';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {runHook} from '../../../test/support/run_hook';

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import type {Load} from '@/actions/loads';
-import {getThreads} from '@/actions/threads/threads';
+import {getThreads} from '@/actions/threads/load_threads';
 import {useLoad} from '@/hooks/use_load';
 import {useNextPage} from '@/hooks/use_next_page';
 import {useRefresh} from '@/hooks/use_refresh';

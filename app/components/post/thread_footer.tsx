@@ -1,4 +1,4 @@
-import {setThreadFollow} from '@/actions/threads/threads';
+import {setThreadFollow} from '@/actions/threads/follow_thread';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';

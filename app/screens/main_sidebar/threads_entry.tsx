@@ -1,5 +1,6 @@
 import {leaveVisibleChannel} from '@/actions/posts/late_reading';
-import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {getThreads} from '@/actions/threads/load_threads';
+import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import rowStyles from '@/components/channels/channel_item.module.css';
 import {ChannelStates} from '@/components/channels/channel_states';
 import {OrvicIcon} from '@/components/icons/orvic_icon';

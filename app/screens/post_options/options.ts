@@ -2,7 +2,7 @@ import {copyText} from '@platform/clipboard';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {pinPost, unpinPost} from '@/actions/posts/pin_post';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
-import {setThreadFollow} from '@/actions/threads/threads';
+import {setThreadFollow} from '@/actions/threads/follow_thread';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {MessageId} from '@/i18n/messages';
 import {MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';

@@ -1,4 +1,4 @@
-import {setThreadFollow} from '@/actions/threads/threads';
+import {setThreadFollow} from '@/actions/threads/follow_thread';
 import {Chip} from '@/components/kit/buttons/button';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';

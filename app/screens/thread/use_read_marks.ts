@@ -1,7 +1,7 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {useContext, useEffect, useRef} from 'react';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
-import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/threads';
+import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/read_thread';
 import {ScreenContext} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

@@ -3,7 +3,7 @@ import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {teamChannels} from '@/actions/teams/open_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
-import {getThreads} from '@/actions/threads/threads';
+import {getThreads} from '@/actions/threads/load_threads';
 import type {ServerMessage} from '@/client/server_message';
 import {getUnreads} from '@/store/selectors/channels/unread_counts';
 import {getPost} from '@/store/selectors/posts/posts';

@@ -1,16 +1,13 @@
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
+import {handleFollowChanged} from '@/actions/threads/follow_thread';
 import {
     getThread as fetchThread,
     getCountedThread,
     getCountingTeamId,
-    handleAllMarkedRead,
-    handleFollowChanged,
-    handleReadChanged,
     handleThreadArrived,
-    recountThreads,
-    refreshThreadsOfAllTeams,
-    updateThreadLastViewedAt,
-} from '@/actions/threads/threads';
+} from '@/actions/threads/load_thread';
+import {recountThreads, refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
+import {handleAllMarkedRead, handleReadChanged, updateThreadLastViewedAt} from '@/actions/threads/read_thread';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';

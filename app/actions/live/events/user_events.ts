@@ -6,7 +6,7 @@ import {type Load, startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
-import {refreshThreads} from '@/actions/threads/threads';
+import {refreshThreads} from '@/actions/threads/load_threads';
 import {getMe} from '@/actions/users/own_profile';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {loadRolesIfNeeded} from '@/actions/users/roles';

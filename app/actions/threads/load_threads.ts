@@ -1,0 +1,157 @@
+import {type Load, startLoad} from '@/actions/loads';
+import {clearReadThreadNotifications} from '@/actions/notifications/clear_notifications';
+import {receivedPosts} from '@/actions/posts/action_creators';
+import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import type {ThreadPageOptions} from '@/client/threads';
+import type {Participant, PostRecord} from '@/model/posts/types';
+import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threads';
+import type {UserRecord} from '@/model/users/types';
+import {ViewTypes} from '@/model/views';
+import {type Action, batchActions} from '@/store/actions';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts/posts';
+import {getPostUserIds} from '@/store/selectors/posts/related_data';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getMyTeams} from '@/store/selectors/teams';
+import {getThread as getStoredThread, getThreadsInTeam, getViewingGlobalThreadsUnread} from '@/store/selectors/threads';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import {byId, merge} from '@/utils/records';
+import type {RetryPolicy} from '@/utils/retry';
+
+/** Some answers have only the ids of the participants. */
+const hasProfile = (user: Participant): user is UserRecord => user.username !== undefined;
+
+/** Stores the participants and root posts of threads. */
+export function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord[]): Action[] {
+    const participants = threads.flatMap(thread => thread.participants ?? []).filter(hasProfile);
+    const posts = threads.map(
+        ({id, post, participants, reply_count, last_reply_at}): PostRecord => ({
+            ...getPost(state, id),
+            ...post,
+            participants,
+            reply_count,
+            last_reply_at,
+        }),
+    );
+    return [
+        {type: 'RECEIVED_PROFILES_LIST', data: participants.filter(({id}) => id !== getCurrentUserId(state))},
+        receivedPosts({posts}),
+    ];
+}
+
+const isLoaded = (thread: StoredThread | null): thread is UserThreadRecord => thread?.id !== undefined;
+
+/** Returns the team's stored threads except the unread ones, and marks them as read. */
+function getReadThreads(state: GlobalState, teamId: string, unread: UserThreadRecord[]): UserThreadRecord[] {
+    const unreadIds = new Set(unread.map(byId));
+    return (getThreadsInTeam(state)[teamId] ?? [])
+        .filter(id => !unreadIds.has(id))
+        .map(id => getStoredThread(state, id))
+        .filter(isLoaded)
+        .map(thread => merge(thread, {unread_replies: 0, unread_mentions: 0}));
+}
+
+/**
+ * The number of requests for a list that keeps changing while it loads. The last response is stored even if it is
+ * outdated.
+ */
+const MAX_TRIES = 3;
+
+/**
+ * Loads a page of the threads that the user follows in a team, the latest reply first. By default, loads only unread
+ * ones.
+ */
+export const getThreads =
+    (userId: string, teamId: string, options: ThreadPageOptions = {}): AsyncAction<UserThreadList> =>
+    async (dispatch, getState) => {
+        const {before, after, perPage = ViewTypes.CRT_CHUNK_SIZE, unread = true, since} = options;
+        const request = callServer(client =>
+            client.getUserThreads(userId, teamId, {...options, perPage, unread, extended: true}),
+        );
+        let result: ActionResult<UserThreadList>;
+        let isStale: boolean;
+        let requestedAt: number;
+        let tries = 0;
+        do {
+            requestedAt = Date.now();
+            const known = getState().entities.threads;
+            result = await dispatch(request);
+            isStale = getState().entities.threads !== known;
+            tries += 1;
+        } while (result.data && isStale && tries < MAX_TRIES);
+        // A refresh shortens the list to its first page. A later page would leave a gap in it.
+        const isListed = !before || getThreadsInTeam(getState())[teamId]?.includes(before);
+        if (result.data && isListed) {
+            const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
+            const isFirstPage = !before && !after && !since;
+            // Servers limit the length of a page. The rest of a longer list stays.
+            const isCut =
+                threads.length >= ViewTypes.CRT_CHUNK_SIZE && threads.length < Math.min(perPage, result.data.total);
+            // Only a full first page shows which stored threads are no longer followed.
+            const removeOldThreads = isFirstPage && perPage >= ViewTypes.CRT_CHUNK_SIZE && !unread && !isCut;
+            // If all unread threads fit into the page, the user has read the others, perhaps on another device.
+            const read =
+                isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
+            const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
+            dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
+            clearReadThreadNotifications(data.threads, requestedAt);
+            const userIds = getPostUserIds(threads.map(({post, participants}) => ({...post, participants})));
+            dispatch(getMissingProfilesByIds(userIds));
+            if (isStale) {
+                dispatch(startLoad(threadPage(userId, teamId, options)));
+            }
+        }
+        return result;
+    };
+
+/** Describes the load of a page of followed threads, so that a burst of events requests it only once or twice. */
+const threadPage = (userId: string, teamId: string, options: ThreadPageOptions): Load => ({
+    key: `threads of team ${teamId} ${JSON.stringify(options)}`,
+    run: withRetry(getThreads(userId, teamId, options)),
+});
+
+/**
+ * Loads the followed threads of the current team again, or only the unread ones if their tab is chosen. Loading only
+ * those that have changed would miss the ones that the user no longer follows. Does nothing unless threads are
+ * collapsed.
+ */
+export const refreshThreads =
+    (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (isCollapsedThreadsEnabled(state)) {
+            const teamId = getCurrentTeamId(state);
+            // Unread threads can be older than all others that are stored.
+            const unread = getViewingGlobalThreadsUnread(state);
+            // The user may have scrolled to later pages.
+            const listed = unread ? 0 : (getThreadsInTeam(state)[teamId]?.length ?? 0);
+            const options = {unread, perPage: Math.max(listed, ViewTypes.CRT_CHUNK_SIZE)};
+            await dispatch(withRetry(getThreads(getCurrentUserId(state), teamId, options), retryPolicy));
+        }
+    };
+
+/**
+ * Loads the followed threads of the current team again, and then the unread ones of the other teams, one team after
+ * another, because the app's badge counts them.
+ */
+export const refreshThreadsOfAllTeams =
+    (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        await dispatch(refreshThreads(retryPolicy));
+        const others = getMyTeams(state).filter(({id}) => id !== getCurrentTeamId(state));
+        for (const {id} of isCollapsedThreadsEnabled(state) ? others : []) {
+            await dispatch(withRetry(getThreads(getCurrentUserId(state), id), retryPolicy));
+        }
+    };
+
+/** Loads the unread counts of the current team again. */
+export const recountThreads = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const state = getState();
+    if (isCollapsedThreadsEnabled(state)) {
+        const options = {unread: getViewingGlobalThreadsUnread(state), perPage: 5};
+        await dispatch(startLoad(threadPage(getCurrentUserId(state), getCurrentTeamId(state), options)));
+    }
+};
