@@ -1,11 +1,20 @@
-import {onAppStateChange} from './app_state';
 import {completion, createDatabase} from './database';
-import {backUp, findBackups, type Merge, removeBackup, type TextChanges} from './write_backup';
+import {
+    deleteDocument,
+    getLastPart,
+    getRange,
+    isConflict,
+    type Life,
+    putTexts,
+    type Texts,
+    textKey,
+    versionKey,
+    type WholeDocument,
+} from './document_entries';
+import {createMergeWriter} from './merge_writer';
+import {findBackups, type Merge, removeBackup, type TextChanges} from './write_backup';
 
-export type {TextChanges};
-
-/** The texts of a document by their names. */
-export type Texts = Map<string, string>;
+export type {TextChanges, Texts};
 
 type MergeListener = (key: string, changes: TextChanges, replaced?: TextChanges) => void;
 
@@ -54,119 +63,6 @@ function applyMerge(texts: Texts, {changes}: Pick<Merge, 'changes'>): Texts {
 /** The message to other tabs about a merge. Tabs with an earlier version of the app send it without `replaced`. */
 interface MergeMessage extends Merge {
     replaced?: TextChanges;
-}
-
-/** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
-interface Life {
-    key: string;
-    life: number;
-}
-
-/** A document of an earlier version of the app, which had only one text. */
-interface WholeDocument extends Life {
-    text?: string;
-}
-
-const isConflict = (error: unknown) => error instanceof DOMException && error.name === 'ConstraintError';
-
-const textKey = (key: string, name: string) => [key, 'text', name];
-const versionKey = (key: string, version: string) => [key, 'version', version];
-const getLastPart = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
-/** The range of all entries of one kind. IndexedDB sorts lists after all texts. */
-const getRange = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
-
-function deleteDocument(store: IDBObjectStore, key: string): void {
-    store.delete(key);
-    store.delete(getRange(key, 'version'));
-    store.delete(getRange(key, 'text'));
-}
-
-const putTexts = (store: IDBObjectStore, key: string, texts: Texts): void =>
-    texts.forEach((text, name) => {
-        store.put(text, textKey(key, name));
-    });
-
-function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
-    // Fails if the document was removed since, because `remove` has added this entry.
-    store.add('', [key, life]);
-    store.delete([key, life]);
-    for (const [name, text] of changes) {
-        if (text === undefined) {
-            store.delete(textKey(key, name));
-        } else {
-            store.put(text, textKey(key, name));
-        }
-    }
-}
-
-/** Writes merges. Those that are not in the database yet are backed up when the page may be closed. */
-function createMergeWriter(name: string, {write}: ReturnType<typeof createDatabase>) {
-    /** By the key of the document. */
-    const unfinished = new Map<string, Merge>();
-    onAppStateChange(state => {
-        if (state === 'background') {
-            unfinished.forEach(merge => {
-                backUp(name, merge);
-            });
-        }
-    });
-
-    /** Writes the backup that a closed page has left, unless the document was removed since. */
-    async function finishWrite(merge: Merge): Promise<void> {
-        try {
-            await write(store => writeMerge(store, merge));
-        } catch (error) {
-            if (!isConflict(error)) {
-                return;
-            }
-        }
-        removeBackup(name, merge);
-    }
-
-    /** The writes that wait for the running one, by the key of the document. */
-    const waiting = new Map<string, Promise<void>>();
-    let last = Promise.resolve();
-
-    async function writeUnfinished(key: string): Promise<void> {
-        waiting.delete(key);
-        const merge = unfinished.get(key);
-        if (!merge) {
-            return;
-        }
-        const attempt = () => write(store => writeMerge(store, merge));
-        try {
-            // The browser may have closed the database. The second attempt opens it again.
-            await attempt().catch(attempt);
-        } catch (error) {
-            if (!isConflict(error)) {
-                backUp(name, merge);
-            }
-            throw error;
-        }
-        if (unfinished.get(key) === merge) {
-            removeBackup(name, merge);
-            unfinished.delete(key);
-        }
-    }
-
-    return {
-        finishBackups: () => Promise.all(findBackups(name).map(finishWrite)),
-        forget(key: string) {
-            unfinished.delete(key);
-        },
-        /**
-         * Writes the changes, and earlier ones that could not be written. Changes that arrive during a write follow
-         * together in the next one: with a write for each, a slow device would fall behind by minutes.
-         */
-        write({key, life, changes}: Merge): Promise<void> {
-            const earlier = unfinished.get(key)?.changes ?? [];
-            unfinished.set(key, {key, life, changes: new Map([...earlier, ...changes])});
-            const result = waiting.get(key) ?? last.then(() => writeUnfinished(key));
-            waiting.set(key, result);
-            last = result.catch(() => undefined);
-            return result;
-        },
-    };
 }
 
 function databaseStorage(name: string, restart: () => void): DocumentStorage {

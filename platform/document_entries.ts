@@ -1,0 +1,36 @@
+/*
+ * A document has one entry in the database for each of its texts, and one for its version.
+ */
+
+/** The texts of a document by their names. */
+export type Texts = Map<string, string>;
+
+/** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
+export interface Life {
+    key: string;
+    life: number;
+}
+
+/** A document of an earlier version of the app, which had only one text. */
+export interface WholeDocument extends Life {
+    text?: string;
+}
+
+export const isConflict = (error: unknown) => error instanceof DOMException && error.name === 'ConstraintError';
+
+export const textKey = (key: string, name: string) => [key, 'text', name];
+export const versionKey = (key: string, version: string) => [key, 'version', version];
+export const getLastPart = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
+/** The range of all entries of one kind. IndexedDB sorts lists after all texts. */
+export const getRange = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
+
+export function deleteDocument(store: IDBObjectStore, key: string): void {
+    store.delete(key);
+    store.delete(getRange(key, 'version'));
+    store.delete(getRange(key, 'text'));
+}
+
+export const putTexts = (store: IDBObjectStore, key: string, texts: Texts): void =>
+    texts.forEach((text, name) => {
+        store.put(text, textKey(key, name));
+    });
