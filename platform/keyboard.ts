@@ -99,9 +99,14 @@ export function keepAboveKeyboard(element: HTMLElement): () => void {
         const {height = 0, offsetTop = 0} = view ?? {};
         // Zooming in also makes the visible part smaller. The heights can differ by a fraction of a pixel.
         const isCovered = !isPageZoomed() && height < document.documentElement.clientHeight - 1;
+        const isShortened = isCovered && height < element.clientHeight - 1;
         element.style.top = isCovered ? `${offsetTop}px` : '';
         element.style.height = isCovered ? `${height}px` : '';
         element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');
+        if (isShortened) {
+            // Safari moved the page to show the focused field. The element has followed, so the field is covered again.
+            document.activeElement?.scrollIntoView({block: 'nearest'});
+        }
     };
     view?.addEventListener('resize', place, {signal});
     view?.addEventListener('scroll', place, {signal});

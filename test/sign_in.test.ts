@@ -38,6 +38,22 @@ test('shows an error in the visible part of the screen, and again after each att
     await page.getByText('Please enter your email or username').waitFor();
 });
 
+test('keeps the password in sight above a keyboard that covers the page', async () => {
+    const page = await app.open();
+    const password = page.getByLabel('Password', {exact: true});
+    await password.tap();
+    // Safari also moves the page, so that the keyboard doesn't cover the field.
+    await page.evaluate(() => {
+        for (const [name, value] of Object.entries({height: 350, offsetTop: 200})) {
+            Object.defineProperty(visualViewport, name, {value});
+        }
+        visualViewport?.dispatchEvent(new Event('resize'));
+    });
+    const {y = 0, height = 0} = (await password.boundingBox()) ?? {};
+    expect(y).toBeGreaterThan(200);
+    expect(y + height).toBeLessThan(551);
+});
+
 test('asks for the token of multi-factor authentication', async () => {
     const page = await app.open();
     await enter(page, 'cleo');
