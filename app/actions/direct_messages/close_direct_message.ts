@@ -1,5 +1,6 @@
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, tellFailure} from '@/actions/server_call';
+import type {MessageId} from '@/i18n/messages';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -8,10 +9,10 @@ import {toggleDMChannel, toggleGMChannel} from './show_direct_message';
 
 /** Hides a conversation. If it is the current channel, the team's default channel opens in its place. */
 const close =
-    ({id}: ChannelRecord, hide: AsyncAction): Thunk<Promise<void>> =>
+    ({id}: ChannelRecord, hide: AsyncAction, title: MessageId): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         // The store hides it at once, so that it is not selected again below.
-        dispatch(hide);
+        dispatch(tellFailure(hide, title));
         if (id === getCurrentChannelId(getState())) {
             await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
         }
@@ -22,8 +23,9 @@ export const closeDMChannel =
     (channel: ChannelRecord): Thunk<Promise<void>> =>
     (dispatch, getState) => {
         const teammateId = getUserIdFromChannelName(getCurrentUserId(getState()), channel.name);
-        return dispatch(close(channel, toggleDMChannel(teammateId, 'false')));
+        return dispatch(close(channel, toggleDMChannel(teammateId, 'false'), 'mobile.channel_list.closeDM'));
     };
 
 /** Hides a group channel in the sidebar. If it is the current one, the default channel opens. */
-export const closeGMChannel = (channel: ChannelRecord) => close(channel, toggleGMChannel(channel.id, 'false'));
+export const closeGMChannel = (channel: ChannelRecord) =>
+    close(channel, toggleGMChannel(channel.id, 'false'), 'mobile.channel_list.closeGM');

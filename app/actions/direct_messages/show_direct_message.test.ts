@@ -9,7 +9,7 @@ import {openTeam} from '../../../test/support/open_team';
 import {closeDMChannel} from './close_direct_message';
 import {makeGroupMessageVisibleIfNecessary} from './show_direct_message';
 
-const {chat, signIn} = await startChat();
+const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
 
 it('shows a closed conversation again, with its members', async () => {
@@ -25,15 +25,22 @@ it('shows a closed conversation again, with its members', async () => {
     );
 });
 
-it('opens the default channel when the current conversation is closed', async () => {
+it('opens the default channel when the current conversation is closed, and reports a failure', async () => {
     const ada = await openTeam({signIn}, 'ada');
     const direct = getAllChannels(ada.getState())[ada.idOf(getDirectChannelName(user('ada').id, user('ben').id))];
     if (!direct) {
         throw new Error('There is no conversation to close.');
     }
     const isShown = () => get(ada.getState(), 'direct_channel_show', user('ben').id);
-    await ada.dispatch(handleSelectChannel(direct.id));
-    expect([ada.getPlace(), isShown()]).toEqual([`alpha/${direct.name}`, 'true']);
-    await ada.dispatch(closeDMChannel(direct));
+    const openAndClose = async () => {
+        await ada.dispatch(handleSelectChannel(direct.id));
+        expect([ada.getPlace(), isShown()]).toEqual([`alpha/${direct.name}`, 'true']);
+        await ada.dispatch(closeDMChannel(direct));
+    };
+    controls.fail('PUT /users/:id/preferences');
+    await openAndClose();
+    await expect.poll(() => ada.told).toEqual([expect.objectContaining({title: 'mobile.channel_list.closeDM'})]);
+
+    await openAndClose();
     expect([ada.getPlace(), isShown()]).toEqual(['alpha/town-square', 'false']);
 });
