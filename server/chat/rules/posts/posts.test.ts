@@ -1,7 +1,9 @@
 import {describe, expect, test} from 'vitest';
 import {smallChat} from '../../../sample/small';
 import {byName} from '../../by_name';
+import {createDirectChannel} from '../channels/conversations';
 import {addFile} from '../files';
+import {updateAccount} from '../users/users';
 import {presentPost} from './post_view';
 import {createPost} from './posts';
 
@@ -25,6 +27,21 @@ test("a post takes only its author's own unused files from the same channel", ()
     expect(() => attach(ada, 'budget')).toThrow('file_ids');
     expect(presentPost(chat, attach(ada, 'planning')).metadata?.files).toMatchObject([{id: file.id, name: 'plan.txt'}]);
     expect(() => attach(ada, 'planning')).toThrow('file_ids');
+});
+
+test('a direct message to a user who is away gets one automatic reply', () => {
+    const away = {auto_responder_active: 'true', auto_responder_message: 'Back on Monday.'};
+    for (const person of [ada, ben]) {
+        updateAccount(chat, person, {notify_props: {...person.notify_props, ...away}});
+    }
+    const direct = createDirectChannel(chat, ada, ben);
+    createPost(chat, ada, {channel_id: direct.id, message: 'Are you there?'});
+    createPost(chat, ada, {channel_id: planning.id, message: 'Is @ben there?'});
+    expect(chat.db.channelPosts.get(direct.id)?.slice(-2)).toMatchObject([
+        {user_id: ada.id, message: 'Are you there?'},
+        {user_id: ben.id, message: 'Back on Monday.', type: 'system_auto_responder'},
+    ]);
+    expect(chat.db.channelPosts.get(planning.id)?.at(-1)).toMatchObject({message: 'Is @ben there?'});
 });
 
 test('a long message with unclosed pictures does not block the server', () => {

@@ -1,4 +1,5 @@
 import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
 import type {PostProps, PostRecord} from '@/model/posts/types';
 import {notifyOfPost} from '../../../push/notify';
@@ -102,10 +103,21 @@ function storePost({db}: Chat, post: PostRecord, files: readonly FileRow[]): voi
     }
 }
 
+/** Answers a direct message to a user who has automatic replies on. */
+function replyAutomatically(chat: Chat, channel: ChannelRecord, {user_id, root_id}: PostRecord): void {
+    const {channelMembers, users} = chat.db;
+    const memberIds = channel.type === General.DM_CHANNEL ? [...(channelMembers.get(channel.id)?.keys() ?? [])] : [];
+    const receiver = users.get(memberIds.find(id => id !== user_id) ?? '');
+    const {auto_responder_active, auto_responder_message: message} = receiver?.notify_props ?? {};
+    if (receiver && auto_responder_active === 'true' && message) {
+        createPost(chat, receiver, {channel_id: channel.id, root_id, message, type: Posts.SYSTEM_AUTO_RESPONDER});
+    }
+}
+
 /**
  * Creates a post with its mentions, unread counts, events and notifications. A user's own message also marks the
- * channel as read for that user, who may be asked to add mentioned users to the channel. When a device sends a draft
- * again because it missed the answer, this returns the existing post. Doesn't check permissions.
+ * channel as read for that user, who may get an automatic reply, or be asked to add mentioned users to the channel. When
+ * a device sends a draft again because it missed the answer, this returns the existing post. Doesn't check permissions.
  */
 export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecord {
     const {db} = chat;
@@ -161,6 +173,9 @@ export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecor
     }
     if (isWrittenByUser && nonMembers.length > 0) {
         promptToAdd(chat, user, channel, post, nonMembers);
+    }
+    if (isWrittenByUser) {
+        replyAutomatically(chat, channel, post);
     }
     return post;
 }
