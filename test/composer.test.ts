@@ -153,6 +153,12 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
 });
 
+test('a caption can be typed as soon as a file is chosen', async () => {
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    await attachFiles(page, ['plan.txt', 'a']);
+    await messageField(page).and(page.locator(':focus')).waitFor();
+});
+
 test('takes photos and videos where the browser can’t open the device’s own camera', async () => {
     const page = await app.signIn('ada', {permissions: ['camera', 'microphone']});
     const capture = async (media: string) => {

@@ -69,6 +69,12 @@ export function DraftInput({target, testID}: Props) {
     const hasFiles = files.length > 0;
     useDidUpdate(() => (hasFiles ? undefined : focusForTyping(field.current)), [hasFiles]);
 
+    /** Lets the user go on writing: the button that opened the picker took the focus from the text field. */
+    const addPickedFiles: typeof addFiles = (picked, compress) => {
+        focusForTyping(field.current);
+        addFiles(picked, compress);
+    };
+
     const handleInputQuickAction = (text: string) => {
         if (field.current) {
             field.current.focus();
@@ -106,7 +112,7 @@ export function DraftInput({target, testID}: Props) {
                     onTextChange={handleInputQuickAction}
                     canUploadFiles={canUploadFiles}
                     checkFileLimit={checkFileLimit}
-                    onUploadFiles={addFiles}
+                    onUploadFiles={addPickedFiles}
                 />
                 <SendAction
                     disabled={!canSubmit}
