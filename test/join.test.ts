@@ -48,7 +48,8 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByRole('button', {name: 'Add Channels: DIRECT MESSAGES'}).click();
     for (const name of ['ada', 'gil']) {
         await ben.getByPlaceholder('Search').fill(name);
-        await ben.getByRole('checkbox', {name: `@${name}`}).click();
+        await ben.getByRole('checkbox', {name: `@${name}`}).press('Enter');
+        await ben.getByPlaceholder('Search').and(ben.locator(':focus')).waitFor();
     }
     await ben.getByRole('button', {name: 'Start'}).press('Enter');
     await waitForChannel(ben, 'Ada Kern, Gil Tan');

@@ -1,3 +1,4 @@
+import type {Ref} from 'react';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
 import styles from './list_search.module.css';
 
@@ -5,10 +6,11 @@ interface Props {
     value: string;
     onChange: (term: string) => void;
     testID?: string;
+    ref?: Ref<HTMLInputElement>;
 }
 
 /** The search field above the list of a picker. */
-export const ListSearch = ({value, onChange, testID}: Props) => (
+export const ListSearch = ({value, onChange, testID, ref}: Props) => (
     <div className="column">
         <SearchBarField
             className={styles.search}
@@ -17,6 +19,7 @@ export const ListSearch = ({value, onChange, testID}: Props) => (
             onCancelButtonPress={() => onChange('')}
             autoCapitalize="none"
             testID={testID}
+            ref={ref}
         />
     </div>
 );

@@ -1,4 +1,4 @@
-import {type ReactNode, useMemo} from 'react';
+import {type ReactNode, type Ref, useMemo} from 'react';
 import {FLATLIST, SECTIONLIST} from '@/components/list/custom_list';
 import {ListSearch} from '@/components/list/list_search';
 import {PagedList} from '@/components/list/paged_list';
@@ -24,6 +24,7 @@ interface Props {
     testID: string;
     /** Shown between the search field and the list. */
     children?: ReactNode;
+    searchField?: Ref<HTMLInputElement>;
 }
 
 const everyone = () => true;
@@ -42,6 +43,7 @@ export function UserPicker({
     onPress,
     testID,
     children,
+    searchField,
 }: Props) {
     const text = useText();
     const {term, results = [], setTerm} = list;
@@ -59,7 +61,7 @@ export function UserPicker({
             onMouseDown={event => event.target instanceof HTMLInputElement || event.preventDefault()}
             data-testid={`${testID}.screen`}
         >
-            <ListSearch value={term} onChange={setTerm} testID={`${testID}.search_bar`} />
+            <ListSearch value={term} onChange={setTerm} testID={`${testID}.search_bar`} ref={searchField} />
             {children}
             <PagedList<UserRecord>
                 {...choice}

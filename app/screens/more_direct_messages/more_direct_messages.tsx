@@ -1,5 +1,5 @@
-import {dismissKeyboard} from '@platform/keyboard';
-import {useCallback, useEffect, useMemo, useState} from 'react';
+import {dismissKeyboard, focusForTyping} from '@platform/keyboard';
+import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -103,6 +103,7 @@ export function MoreDirectMessages() {
     const myId = useSelector(getCurrentUserId);
     const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
     const [starting, setStarting] = useState(false);
+    const searchField = useRef<HTMLInputElement>(null);
     const {list, people, isOffered} = usePeople(selectedIds.length === 0);
 
     const canStart = selectedIds.length > 0 && !starting;
@@ -149,7 +150,11 @@ export function MoreDirectMessages() {
             if (selectedIds.length < MAX_OTHERS) {
                 setSelectedIds([...selectedIds, userId]);
             }
-            list.setTerm('');
+            if (list.term) {
+                // The chosen row disappears with the search. The user can go on with the next name.
+                focusForTyping(searchField.current);
+                list.setTerm('');
+            }
         }
     };
 
@@ -163,6 +168,7 @@ export function MoreDirectMessages() {
             selectedIds={selectedIds}
             onPress={choose}
             testID="more_direct_messages"
+            searchField={searchField}
         >
             <SelectedUsersBar selectedIds={selectedIds} warnCount={5} maxCount={MAX_OTHERS} onRemove={remove} />
         </UserPicker>
