@@ -153,10 +153,16 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
 });
 
-test('a caption can be typed as soon as a file is chosen', async () => {
-    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+test('a caption can be typed as soon as a file is chosen or a photo taken', async () => {
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false, permissions: ['camera']});
+    const focusedField = messageField(page).and(page.locator(':focus'));
     await attachFiles(page, ['plan.txt', 'a']);
-    await messageField(page).and(page.locator(':focus')).waitFor();
+    await focusedField.waitFor();
+    await page.getByTestId('channel.post_draft.quick_actions.camera_action').press('Enter');
+    await page.getByTestId('camera_type.photo').press('Enter');
+    await page.waitForFunction(() => document.querySelector('video')?.videoWidth);
+    await page.getByTestId('camera.shutter').press('Enter');
+    await focusedField.waitFor();
 });
 
 test('takes photos and videos where the browser can’t open the device’s own camera', async () => {

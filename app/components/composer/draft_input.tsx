@@ -11,6 +11,7 @@ import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
+import {focusUncovered} from './focus_uncovered';
 import {PostInput} from './post_input';
 import {QuickActions} from './quick_actions';
 import {TypingIndicator} from './typing_indicator';
@@ -71,7 +72,7 @@ export function DraftInput({target, testID}: Props) {
 
     /** Lets the user go on writing: the button that opened the picker took the focus from the text field. */
     const addPickedFiles: typeof addFiles = (picked, compress) => {
-        focusForTyping(field.current);
+        focusUncovered(field.current);
         addFiles(picked, compress);
     };
 

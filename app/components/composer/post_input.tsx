@@ -1,5 +1,3 @@
-import {afterFrame} from '@platform/frames';
-import {focusForTyping} from '@platform/keyboard';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
@@ -19,6 +17,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {isLandscape, isTablet} from '@/store/selectors/device';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
+import {focusUncovered} from './focus_uncovered';
 import {isSendKey} from './send_key';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -36,31 +35,6 @@ function useLengthAlert(draft: DraftText): void {
             showAlert();
         }
     }, [isTooLong]);
-}
-
-/**
- * Lets the user type into the new text field at once, unless that opens the on-screen keyboard or interrupts other
- * typing. Another screen that is still closing above the field delays this, as covered fields can't have the focus.
- */
-function useFirstFocus(field: RefObject<HTMLTextAreaElement | null>): void {
-    useEffect(() => {
-        const observer = new MutationObserver(() => {
-            observer.disconnect();
-            focusForTyping(field.current);
-        });
-        const stop = afterFrame(() => {
-            const coveredScreen = field.current?.closest('[inert]');
-            if (coveredScreen) {
-                observer.observe(coveredScreen, {attributeFilter: ['inert']});
-            } else {
-                focusForTyping(field.current);
-            }
-        });
-        return () => {
-            stop();
-            observer.disconnect();
-        };
-    }, [field]);
 }
 
 interface Props {
@@ -96,7 +70,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         return draft.subscribe(showText);
     }, [field, draft]);
 
-    useFirstFocus(field);
+    useEffect(() => focusUncovered(field.current), [field]);
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
         const handleInsertTextToDraft = (text: string) => {
