@@ -69,7 +69,8 @@ test('shows an error for a deleted message, and can jump to the newest message f
     // With the author and the time, although the message above is by the same author.
     const kept = screen.getByRole('article').filter({hasText: 'Kept', has: page.getByRole('time')});
     await kept.and(page.locator(':focus')).waitFor();
-    await page.getByTestId('permalink.search.jump').click();
+    await page.getByTestId('permalink.search.jump').press('Enter');
+    await page.getByPlaceholder('Write to Books').and(page.locator(':focus')).waitFor();
     const list = page.locator('[data-screen=Channel] [data-scroller]');
     await expect.poll(() => list.evaluate(element => element.scrollTop)).toBe(0);
 });

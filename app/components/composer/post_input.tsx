@@ -71,6 +71,10 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
     }, [field, draft]);
 
     useEffect(() => focusUncovered(field.current), [field]);
+    useEffect(
+        () => (rootId ? undefined : AppEventEmitter.on('FOCUS_POST_DRAFT', () => focusUncovered(field.current))),
+        [field, rootId],
+    );
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
         const handleInsertTextToDraft = (text: string) => {
