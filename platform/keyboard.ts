@@ -1,3 +1,4 @@
+import {afterFrame} from './frames';
 import {isPageZoomed} from './page_zoom';
 
 const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
@@ -41,6 +42,29 @@ export function focusForTyping(field: HTMLElement | null): void {
     if (field && canFocusQuietly(field) && !(focused && isTextField(focused))) {
         field.focus({preventScroll: true});
     }
+}
+
+/**
+ * Does the same for a field that another screen may still cover while it closes or opens: covered fields can't have the
+ * focus. Returns a function that cancels this.
+ */
+export function focusWhenUncovered(field: HTMLElement | null): () => void {
+    const observer = new MutationObserver(() => {
+        observer.disconnect();
+        focusForTyping(field);
+    });
+    const stop = afterFrame(() => {
+        const coveredScreen = field?.closest('[inert]');
+        if (coveredScreen) {
+            observer.observe(coveredScreen, {attributeFilter: ['inert']});
+        } else {
+            focusForTyping(field);
+        }
+    });
+    return () => {
+        stop();
+        observer.disconnect();
+    };
 }
 
 /**

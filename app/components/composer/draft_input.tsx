@@ -1,4 +1,4 @@
-import {focusForTyping} from '@platform/keyboard';
+import {focusForTyping, focusWhenUncovered} from '@platform/keyboard';
 import {replaceText} from '@platform/text_area';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
@@ -11,7 +11,6 @@ import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
-import {focusUncovered} from './focus_uncovered';
 import {PostInput} from './post_input';
 import {QuickActions} from './quick_actions';
 import {TypingIndicator} from './typing_indicator';
@@ -72,7 +71,7 @@ export function DraftInput({target, testID}: Props) {
 
     /** Lets the user go on writing: the button that opened the picker took the focus from the text field. */
     const addPickedFiles: typeof addFiles = (picked, compress) => {
-        focusUncovered(field.current);
+        focusWhenUncovered(field.current);
         addFiles(picked, compress);
     };
 

@@ -1,3 +1,4 @@
+import {focusWhenUncovered} from '@platform/keyboard';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
@@ -17,7 +18,6 @@ import {useDispatch, useSelector} from '@/store/react';
 import {isLandscape, isTablet} from '@/store/selectors/device';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
-import {focusUncovered} from './focus_uncovered';
 import {isSendKey} from './send_key';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -70,9 +70,9 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         return draft.subscribe(showText);
     }, [field, draft]);
 
-    useEffect(() => focusUncovered(field.current), [field]);
+    useEffect(() => focusWhenUncovered(field.current), [field]);
     useEffect(
-        () => (rootId ? undefined : AppEventEmitter.on('FOCUS_POST_DRAFT', () => focusUncovered(field.current))),
+        () => (rootId ? undefined : AppEventEmitter.on('FOCUS_POST_DRAFT', () => focusWhenUncovered(field.current))),
         [field, rootId],
     );
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);

@@ -17,6 +17,7 @@ export const ListSearch = ({value, onChange, testID, ref}: Props) => (
             value={value}
             onChangeText={onChange}
             onCancelButtonPress={() => onChange('')}
+            autoFocus="quietly"
             autoCapitalize="none"
             testID={testID}
             ref={ref}

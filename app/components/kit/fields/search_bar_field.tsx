@@ -1,4 +1,4 @@
-import {dismissKeyboard} from '@platform/keyboard';
+import {dismissKeyboard, focusWhenUncovered} from '@platform/keyboard';
 import {
     type FocusEvent,
     type MouseEvent,
@@ -40,8 +40,8 @@ interface Props {
     showArrow?: boolean;
     /** Keeps the keyboard open after a press on its search key. */
     keyboardShouldPersist?: boolean;
-    /** Focuses the field when it appears. */
-    autoFocus?: boolean;
+    /** Focuses the field when it appears. With "quietly", only if that doesn't open the on-screen keyboard. */
+    autoFocus?: boolean | 'quietly';
     autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters';
     editable?: boolean;
     className?: string;
@@ -104,9 +104,13 @@ export function SearchBarField(props: Props) {
     const input = useRef<HTMLInputElement>(null);
     useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(props.ref, () => input.current);
     useEffect(() => {
+        if (autoFocus === 'quietly') {
+            return focusWhenUncovered(input.current);
+        }
         if (autoFocus) {
             input.current?.focus();
         }
+        return undefined;
     }, [autoFocus]);
     const {isFocused, focusHandlers} = useFocusWithin(props);
     // Undo in another field would make Chromium also undo the typing of an ended search, and move the focus here. A new
