@@ -146,7 +146,10 @@ export const readVisibleChannel = (): Thunk => (dispatch, getState) => {
     }
 };
 
-/** Call this when no other screen covers the current channel any more. Marks as read what has arrived meanwhile. */
+/**
+ * Call this when the user has opened a channel, or no other screen covers it any more. Marks as read what has arrived
+ * meanwhile.
+ */
 export const returnToVisibleChannel = (): Thunk<Promise<void>> => async dispatch => {
     await dispatch(endRestoredUnread());
     dispatch(readVisibleChannel());

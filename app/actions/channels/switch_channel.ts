@@ -35,7 +35,11 @@ import {
     setChannelRetryFailed,
     setLoadMorePostsVisible,
 } from './channel_view';
-import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
+import {
+    markAsViewedAndReadBatch,
+    markChannelViewedAndReadOnReconnect,
+    returnToVisibleChannel,
+} from './mark_channel_read';
 import {openedChannelOf} from './opened_channel';
 
 /*
@@ -132,6 +136,9 @@ export const handleSelectChannel =
             }
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
+        if (!opensThread) {
+            dispatch(returnToVisibleChannel());
+        }
         if (appsEnabled(state)) {
             dispatch(load(appBindings(getCurrentUserId(state), channelId)));
         }

@@ -100,6 +100,22 @@ it('keeps what others wrote unread behind another screen only until that closes'
     expect(getUnread()).toBe('Are you there?');
 });
 
+it('reads a channel to which the user returns while the server marks it as unread again', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    ada.dispatch(close(true));
+    write('Wait!');
+    await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    const request = 'POST /users/:user_id/posts/:post_id/set_unread';
+    chat.controls.hold(request);
+    await leave();
+    await ada.until(state => isManuallyUnread(state, planning));
+    await ada.dispatch(handleSelectChannel(planning));
+    chat.controls.release(request);
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+    expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+});
+
 it('leaves read what the user read on another device before opening the channel in an outage', async () => {
     const {ada, planning, leave, write, getUnread, readElsewhere} = await openPlanning();
     await leave();
