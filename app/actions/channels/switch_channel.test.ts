@@ -178,6 +178,8 @@ it('keeps a channel unread that the user marked as unread until it is opened aga
     await ada.goTo('off-topic');
     expect(getMyChannelMember(ada.getState(), planning)).toBe(stored);
     expect(members?.get(stored?.user_id ?? '')).toEqual(served);
+    await ada.dispatch(handleSelectChannel(planning, {opensThread: true}));
+    expect(isManuallyUnread(ada.getState(), planning)).toBe(true);
     await ada.goTo('planning');
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
 

@@ -91,7 +91,7 @@ function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): 
 export const handleSelectChannel =
     (channelId: string, destination: Destination = {}): AsyncAction =>
     async (dispatch, getState, services) => {
-        const {teamId = '', keepsThreadsOpen = false, keepsUnread = false, opensThread = false} = destination;
+        const {teamId = '', keepsThreadsOpen = false, opensThread = false, keepsUnread = opensThread} = destination;
         const state = getState();
         const channel = getAllChannels(state)[channelId];
         if (!channel) {
@@ -115,7 +115,7 @@ export const handleSelectChannel =
         if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
-            if (!(keepsUnread || opensThread)) {
+            if (!keepsUnread) {
                 dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
                 AppEventEmitter.emit('FOCUS_POST_DRAFT');
             }
