@@ -35,7 +35,16 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByText('Kitchen').waitFor();
     await ben.getByPlaceholder('Search').fill('ORCH');
     await ben.getByText('Kitchen').waitFor({state: 'hidden'});
+    // Ben opens another screen in the meantime, which stays open.
+    app.controls.hold('POST /channels/:id/members');
     await ben.getByText('Orchard').click();
+    await ben.getByRole('button', {name: 'Close'}).click();
+    await ben.getByRole('button', {name: 'More Options'}).click();
+    await ben.getByText('Edit Profile').click();
+    await ben.getByLabel('Nickname').fill('Benny');
+    app.controls.release('POST /channels/:id/members');
+    await ben.locator('[data-screen=Channel] h1', {hasText: 'Orchard'}).waitFor({state: 'attached'});
+    await ben.getByRole('button', {name: 'Close', exact: true}).click();
     await waitForChannel(ben, 'Orchard');
 
     // The app knows this channel from the list.

@@ -9,6 +9,7 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {ListSearch} from '@/components/list/list_search';
 import {PagedList} from '@/components/list/paged_list';
 import {useCloseModal} from '@/hooks/use_close_modal';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {useText} from '@/i18n/use_text';
 import {goToScreen, setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -40,6 +41,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         setButtons(componentId, {rightButtons: canCreate ? [create] : []});
     }, [componentId, canCreate, createText, joining]);
 
+    const isMounted = useIsMounted();
     const closeModal = useCloseModal();
     const close = () => {
         dismissKeyboard();
@@ -67,13 +69,13 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
             setJoining(false);
             return;
         }
-        // The user may have closed this screen and opened another channel.
+        // The user may have closed this screen, and opened another screen or channel.
         if (isLatest()) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));
+        }
+        if (isMounted()) {
             showMainScreen();
-        } else {
-            close();
         }
     };
 

@@ -12,6 +12,7 @@ import {EmptyState} from '@/components/kit/states/notices';
 import {PagedList} from '@/components/list/paged_list';
 import {TeamRow} from '@/components/teams/team_row';
 import {useCloseModal} from '@/hooks/use_close_modal';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -42,6 +43,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
     const user = useSelector(getCurrentUser);
     const teams = useSelector(state => getSortedJoinableTeams(state, user?.locale));
     const [joining, setJoining] = useState(false);
+    const isMounted = useIsMounted();
     const close = useCloseModal();
     const list = usePagedSearch({getPage: getTeams});
 
@@ -62,15 +64,14 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
             setJoining(false);
             return;
         }
-        // The user may have closed this screen and opened another channel.
+        // The user may have closed this screen, and opened another screen or channel.
         if (isLatest()) {
             dispatch(handleTeamChange(teamId));
-            showMainScreen();
         }
         if (userWithoutTeams) {
             leaveTeamsPage();
-        } else {
-            close();
+        } else if (isMounted()) {
+            showMainScreen();
         }
     };
 
