@@ -67,7 +67,9 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     await ada.mouse.move(x + width - 1, y + height / 2, {steps: 5});
     await ada.mouse.up();
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
-    expect(await ada.locator('[data-screen=Thread]').count()).toBe(0);
+    await message.click({button: 'right'});
+    expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
+    expect(await ada.locator('[data-screen=Thread], [data-screen=PostOptions]').count()).toBe(0);
     await message.click();
     await ada.locator('[data-screen=Thread]').waitFor();
 

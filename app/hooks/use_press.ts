@@ -10,6 +10,12 @@ const MAX_MOVEMENT_PX = 10;
 
 const LONG_PRESS_MS = 500;
 
+/** Whether a part of the element's text is selected. */
+const isSelected = ({target}: MouseEvent) => {
+    const selection = getSelection();
+    return selection?.type === 'Range' && selection.containsNode(target as Element, true);
+};
+
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
@@ -43,7 +49,7 @@ export function ignoreNextClick(): void {
  * a handler for them. A mouse that moves while it is pressed only selects text.
  */
 export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}: PressOptions) {
-    const press = useRef({timer: 0, x: 0, y: 0, isMouse: false, held: false});
+    const press = useRef({timer: 0, x: 0, y: 0, isMouse: false, wasSelected: false, held: false});
     useEffect(() => () => window.clearTimeout(press.current.timer), []);
 
     const hasMoved = ({clientX, clientY}: MouseEvent) =>
@@ -75,7 +81,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             const isMouse = event.pointerType === 'mouse';
             // A second finger, on any element, begins to zoom.
             window.addEventListener('pointerdown', cancel, {capture: true, once: true});
-            press.current = {timer: 0, x, y, isMouse, held: false};
+            press.current = {timer: 0, x, y, isMouse, wasSelected: isSelected(event), held: false};
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
                 // A mouse may rest before it selects text.
                 const delay = isMouse ? LONG_PRESS_MS : delayLongPress;
@@ -90,7 +96,9 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         onPointerUp: cancel,
         onPointerCancel: cancel,
         onContextMenu: (event: MouseEvent) => {
-            if (isInnermost(event, '[data-holds]')) {
+            // The browser's own menu can copy selected text. On a Mac, it also selects the word that is pressed.
+            const canCopy = press.current.wasSelected && isSelected(event);
+            if (isInnermost(event, '[data-holds]') && !canCopy) {
                 event.preventDefault();
                 cancel();
                 if (!press.current.held) {
