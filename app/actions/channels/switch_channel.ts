@@ -104,15 +104,15 @@ export const handleSelectChannel =
 
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
-        const visibleChannelId = isViewingThreads ? '' : getCurrentChannelId(state);
-        if (channelId !== visibleChannelId) {
+        const isCurrent = !isViewingThreads && channelId === getCurrentChannelId(state);
+        if (!isCurrent) {
             dispatch(leaveVisibleChannel());
         }
         const opened = openedChannelOf(services);
         if (channelId !== opened.loadedId) {
             opened.loadedId = hasNewestPosts(state, channel) ? channelId : '';
         }
-        if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
+        if (isCurrent && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
             if (!keepsUnread) {

@@ -104,8 +104,8 @@ export const watchReading =
     };
 
 /**
- * Call this when the user leaves the visible channel. After an outage, posts may be missing there that the server already
- * counts as read: these become unread again.
+ * Call this when the user leaves the visible channel, or another screen covers it. After an outage, posts may be missing
+ * there that the server already counts as read: these become unread again.
  */
 export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) => {
     const channelId = getVisibleChannelId(getState());
@@ -113,7 +113,7 @@ export const leaveVisibleChannel = (): Thunk => (dispatch, getState, services) =
         dispatch(recordSeen(channelId));
         const {connected, lastDisconnectAt} = getState().websocket;
         if (lastDisconnectAt && !(connected && channelId === openedChannelOf(services).loadedId)) {
-            // By then, another channel is open.
+            // By then, the channel is no longer visible.
             setTimeout(() => dispatch(restoreUnread(channelId)));
         }
     }
