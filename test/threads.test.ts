@@ -71,6 +71,21 @@ test('marks the channel as read when the user returns to it from the threads', a
     await expect.poll(mentions).toBe(0);
 });
 
+test('keeps the channel unread while the user reads a thread of another one, also without collapsed threads', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'disabled'});
+    const {id: channel_id} = channel('town-square');
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada who cooks?'});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'More Options'}).click();
+    await page.getByText('Recent Mentions').click();
+    await page.getByRole('article').filter({hasText: 'who cooks?'}).press(' ');
+    await page.getByText('Reply', {exact: true}).click();
+    await page.locator('[data-screen=Thread]').getByText('who cooks?').waitFor();
+    createPost(app.chat, user('ben'), {channel_id, message: '@ada who eats?'});
+    await page.waitForTimeout(500);
+    expect(app.chat.db.channelMembers.get(channel_id)?.get(user('ada').id)?.mention_count).toBe(1);
+});
+
 test('a notification replaces the open thread, and there is none for a visible thread', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');

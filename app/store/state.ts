@@ -290,8 +290,8 @@ export interface ViewsState {
         displayName: string;
         drafts: ById<MessageDraft>;
         /**
-         * Whether another screen is open in front of the channel. Menus and sheets don't count, and threads only if they
-         * are collapsed.
+         * Whether another screen is open in front of the channel. Menus and sheets don't count, and threads of the channel
+         * only if they are collapsed.
          */
         isCovered: boolean;
         /** Whether `ChannelLoader` shows its placeholder. */

@@ -17,6 +17,7 @@ import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
 import {Navigation} from '@/navigation/service';
 import {visibleScreens} from '@/navigation/state';
+import type {OpenScreen} from '@/navigation/types';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useDispatch, useSelector} from '@/store/react';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -54,18 +55,19 @@ function useAppEvents(): void {
 }
 
 /**
- * Keeps posts unread that arrive while another screen covers this one. Without collapsed threads, a thread shows posts of
- * the channel itself.
+ * Keeps posts unread that arrive while another screen covers this one. Without collapsed threads, a thread of the channel
+ * shows posts of the channel itself.
  */
 function useUnreadWhileCovered(): void {
     const dispatch = useDispatch();
     const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
+    const channelId = useSelector(getCurrentChannelId);
+    const showsChannel = ({name, passProps}: OpenScreen) =>
+        name === 'Channel' ||
+        (name === 'Thread' && !hasCollapsedThreads && (passProps as ScreenProps['Thread']).channelId === channelId);
     const isCovered = useSyncExternalStore(
         Navigation.subscribe,
-        () =>
-            !visibleScreens(Navigation.getState()).some(
-                ({name}) => name === 'Channel' || (name === 'Thread' && !hasCollapsedThreads),
-            ),
+        () => !visibleScreens(Navigation.getState()).some(showsChannel),
     );
     useEffect(() => {
         dispatch(setChannelCovered(isCovered));
