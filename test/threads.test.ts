@@ -13,6 +13,12 @@ const root_id = root?.id ?? '';
 const postReply = (message: string) =>
     createPost(app.chat, user('ben'), {channel_id: channel('planning').id, root_id, message});
 
+/** Lets a push message about the planning channel arrive, or the user tap its notification. */
+const push = (page: Page, payload: object, tapped: boolean) =>
+    page.evaluate(data => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', {data})), {
+        push: {payload: {type: 'message', channel_id: channel('planning').id, ...payload}, tapped},
+    });
+
 async function openThreads(page: Page) {
     await openDrawer(page);
     await page.getByTestId('threads_sidebar_entry').click();
@@ -74,7 +80,10 @@ test('marks the channel as read when the user returns to it from the threads', a
 test('keeps the channel unread while the user reads a thread of another one, also without collapsed threads', async () => {
     app.controls.changeConfig({CollapsedThreads: 'disabled'});
     const {id: channel_id} = channel('town-square');
-    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada who cooks?'});
+    const question = createPost(app.chat, user('ben'), {
+        channel_id: channel('planning').id,
+        message: '@ada who cooks?',
+    });
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Recent Mentions').click();
@@ -82,7 +91,9 @@ test('keeps the channel unread while the user reads a thread of another one, als
     await page.getByText('Reply', {exact: true}).click();
     await page.locator('[data-screen=Thread]').getByText('who cooks?').waitFor();
     createPost(app.chat, user('ben'), {channel_id, message: '@ada who eats?'});
+    await push(page, {root_id: question.id}, false);
     await page.waitForTimeout(500);
+    expect(await page.getByTestId('notification').count()).toBe(0);
     expect(app.chat.db.channelMembers.get(channel_id)?.get(user('ada').id)?.mention_count).toBe(1);
 });
 
@@ -95,22 +106,18 @@ test('a notification replaces the open thread, and there is none for a visible t
     await page.getByTestId(`global_threads.${root_id}.item`).click();
     await page.locator('[data-screen=Thread]').getByText('on Monday?').waitFor();
 
-    const push = (payload: object, tapped: boolean) =>
-        page.evaluate(data => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', {data})), {
-            push: {payload: {type: 'message', channel_id, ...payload}, tapped},
-        });
-    await push({root_id: other.id}, true);
+    await push(page, {root_id: other.id}, true);
     await page.locator('[data-screen=Thread]').getByText('the cake?').waitFor();
     await expect.poll(() => page.locator('[data-screen=Thread]').count()).toBe(1);
-    await push({root_id: other.id}, false);
+    await push(page, {root_id: other.id}, false);
     await page.waitForTimeout(300);
     expect(await page.getByTestId('notification').count()).toBe(0);
-    await push({root_id}, false);
+    await push(page, {root_id}, false);
     await page.getByTestId('notification').waitFor();
 
     await page.locator('[data-screen=Thread]').getByRole('button', {name: 'ben'}).first().click();
     await page.locator('[data-screen=UserProfile]').waitFor();
-    await push({root_id: other.id, message: 'You?'}, false);
+    await push(page, {root_id: other.id, message: 'You?'}, false);
     await page.getByTestId('notification').getByText('You?').waitFor();
 });
 

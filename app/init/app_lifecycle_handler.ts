@@ -138,8 +138,8 @@ const isThreadVisible = (rootId: string): boolean =>
 function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
-    const isInThread = root_id !== '' && isCollapsedThreadsEnabled(state);
-    if (isInThread ? !isThreadVisible(root_id) : channel_id !== getVisibleChannelId(state)) {
+    const isInChannel = root_id === '' || !isCollapsedThreadsEnabled(state);
+    if (!isThreadVisible(root_id) && !(isInChannel && channel_id === getVisibleChannelId(state))) {
         AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
         showOverlay('Notification', {notification});
     }
