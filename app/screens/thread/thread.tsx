@@ -17,7 +17,7 @@ import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector, useStore} from '@/store/react';
 import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThreadLastViewedAt} from '@/store/selectors/threads';
@@ -45,21 +45,6 @@ function useTopBarTitle(channelId: string, rootId: string) {
 }
 
 /**
- * Returns when the user last viewed the thread, which is where the line above new replies goes. Without collapsed
- * threads, this is the time of the channel when the screen was opened.
- */
-function useLastViewedAt(rootId: string): number {
-    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
-    const ofThread = useSelector(state => getThreadLastViewedAt(state, rootId));
-    const ofChannel = useSelector(getMyCurrentChannelMembership)?.last_viewed_at ?? 0;
-    const [initial, setInitial] = useState(ofChannel);
-    if (!initial && ofChannel) {
-        setInitial(ofChannel);
-    }
-    return hasCollapsedThreads ? ofThread : initial;
-}
-
-/**
  * A post with its replies and a text box. Marks a followed thread as read. The screen closes if the post is removed.
  * Open it with `openThread`, which also stores that the thread is selected.
  */
@@ -71,7 +56,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const [getPostIds] = useState(makeGetPostIdsForThread);
     const postIds = useSelector(state => getPostIds(state, rootId));
     const isInOtherChannel = useSelector(getCurrentChannelId) !== channelId;
-    const lastViewedAt = useLastViewedAt(rootId);
+    const lastViewedAt = useSelector(state => getThreadLastViewedAt(state, rootId));
     useTopBarTitle(channelId, rootId);
     const {status, error, retry} = useLoad(threadPosts(rootId));
     useReadMarks({channelId, rootId, isLoaded: status === 'ready'});
