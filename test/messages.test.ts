@@ -1,3 +1,4 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
@@ -59,9 +60,20 @@ test('a wide table has the full width, and a missing picture takes no space', as
 test('a mouse selects the text of a message, and opens its thread with a click', async () => {
     const {user, channel} = byName(app.chat);
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'The code is 4711.'});
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'It changes tomorrow.'});
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
     const message = ada.getByText('The code is 4711.');
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
+    await ada.mouse.move(x + 1, y + height / 2);
+    await ada.mouse.down();
+    await ada.getByText('It changes tomorrow.').hover();
+    await ada.mouse.up();
+    expect(await ada.evaluate(() => String(getSelection()))).toContain('4711.\n\nIt changes');
+    // Longer than a long press.
+    await sleep(600);
+    expect(await ada.locator('[data-screen=PostOptions]').count()).toBe(0);
+
+    await ada.evaluate(() => getSelection()?.removeAllRanges());
     await ada.mouse.move(x + 1, y + height / 2);
     await ada.mouse.down();
     await ada.mouse.move(x + width - 1, y + height / 2, {steps: 5});

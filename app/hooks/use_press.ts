@@ -93,6 +93,8 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
                 cancel();
             }
         },
+        // A quick mouse leaves a low element with its first movement.
+        onPointerLeave: cancel,
         onPointerUp: cancel,
         onPointerCancel: cancel,
         onContextMenu: (event: MouseEvent) => {
