@@ -68,6 +68,22 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
 }
 
 /**
+ * Lets the user write without a click on the field, such as after a reaction, whose button still has the focus. Returns a
+ * function that stops this.
+ */
+export function focusWhenTyping(field: HTMLElement | null): () => void {
+    const onKeyDown = ({key, ctrlKey, metaKey}: KeyboardEvent) => {
+        // A space presses the focused button.
+        const isText = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
+        if (isText) {
+            focusForTyping(field);
+        }
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+}
+
+/**
  * Closes the on-screen keyboard by moving the focus from the text field to the button that submits its form, if there is
  * one. Does nothing on devices with a mouse.
  */

@@ -31,6 +31,9 @@ test('adds and removes reactions, and lists the users', async () => {
     app.controls.release('POST /reactions');
     await row.getByRole('button', {name: 'cake, 2', pressed: true}).click();
     await row.getByRole('button', {name: 'cake, 1', pressed: false}).waitFor();
+    // The button still has the focus.
+    await page.keyboard.type('No cake for me');
+    expect(await page.getByPlaceholder('Write to Town Square').inputValue()).toBe('No cake for me');
 
     await row.getByRole('button', {name: 'Add Reaction'}).click();
     await page.getByRole('searchbox').fill('sprig');

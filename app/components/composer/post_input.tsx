@@ -1,4 +1,4 @@
-import {focusWhenUncovered} from '@platform/keyboard';
+import {focusWhenTyping, focusWhenUncovered} from '@platform/keyboard';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
@@ -71,6 +71,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
     }, [field, draft]);
 
     useEffect(() => focusWhenUncovered(field.current), [field]);
+    useEffect(() => focusWhenTyping(field.current), [field]);
     useEffect(
         () => (rootId ? undefined : AppEventEmitter.on('FOCUS_POST_DRAFT', () => focusWhenUncovered(field.current))),
         [field, rootId],
