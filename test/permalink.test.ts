@@ -70,9 +70,10 @@ test('shows an error for a deleted message, and can jump to the newest message f
     const kept = screen.getByRole('article').filter({hasText: 'Kept', has: page.getByRole('time')});
     await kept.and(page.locator(':focus')).waitFor();
     await page.getByTestId('permalink.search.jump').press('Enter');
-    await page.getByPlaceholder('Write to Books').and(page.locator(':focus')).waitFor();
     const list = page.locator('[data-screen=Channel] [data-scroller]');
     await expect.poll(() => list.evaluate(element => element.scrollTop)).toBe(0);
+    await page.keyboard.type('Thanks!');
+    expect(await page.getByPlaceholder('Write to Books').inputValue()).toBe('Thanks!');
 });
 
 test('reads only the channel that the user goes to from a link that has started the app', async () => {

@@ -39,8 +39,6 @@ export interface AppEvents {
     MAIN_SIDEBAR_DID_OPEN: undefined;
     CLOSE_SETTINGS_SIDEBAR: undefined;
     BLUR_POST_DRAFT: undefined;
-    /** The user has opened the current channel again, and may want to write there. */
-    FOCUS_POST_DRAFT: undefined;
     /** Makes the open composers save their texts to the store at once. */
     SAVE_DRAFTS: undefined;
     [INSERT_TO_DRAFT]: string;

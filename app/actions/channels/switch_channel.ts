@@ -8,7 +8,6 @@ import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads_scr
 import {appBindings} from '@/apps/fetch_bindings';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
-import {AppEventEmitter} from '@/model/events';
 import {isGuestUser} from '@/model/roles/roles';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {perServices} from '@/services';
@@ -117,7 +116,6 @@ export const handleSelectChannel =
             dispatch(setChannelDisplayName());
             if (!keepsUnread) {
                 dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
-                AppEventEmitter.emit('FOCUS_POST_DRAFT');
             }
             if (!opensThread) {
                 dispatch(markChannelViewedAndReadOnReconnect(channelId));

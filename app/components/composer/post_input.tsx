@@ -72,10 +72,6 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
 
     useEffect(() => focusWhenUncovered(field.current), [field]);
     useEffect(() => focusWhenTyping(field.current), [field]);
-    useEffect(
-        () => (rootId ? undefined : AppEventEmitter.on('FOCUS_POST_DRAFT', () => focusWhenUncovered(field.current))),
-        [field, rootId],
-    );
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
         const handleInsertTextToDraft = (text: string) => {
