@@ -34,14 +34,26 @@ export function screenWidth(): number {
 /** Returns the size of the page in pixels. */
 export const windowSize = () => ({height: window?.innerHeight ?? 0, width: window?.innerWidth ?? 0});
 
-/** Calls the listener when the page's size changes. Ignores the on-screen keyboard, which changes only the height. */
+/** Longer than the on-screen keyboard takes to close. */
+const KEYBOARD_CLOSING_MS = 500;
+
+/** Calls the listener when the page's size changes. Ignores the on-screen keyboard, which only reduces the height. */
 export function onWindowResize(listener: () => void): void {
-    let {width} = windowSize();
-    addEventListener('resize', () => {
+    let {height, width} = windowSize();
+    const update = () => {
+        const size = windowSize();
         const focused = document.activeElement;
-        if (!focused || !bringsUpKeyboard(focused) || width !== windowSize().width) {
-            width = windowSize().width;
+        const isKeyboard = focused && bringsUpKeyboard(focused) && size.width === width && size.height <= height;
+        if (!isKeyboard) {
+            ({height, width} = size);
             listener();
+        }
+    };
+    addEventListener('resize', update);
+    // What looked like the keyboard may have been another app that took the lower half of the screen.
+    document.addEventListener('focusout', ({target}) => {
+        if (bringsUpKeyboard(target as Element)) {
+            setTimeout(update, KEYBOARD_CLOSING_MS);
         }
     });
 }

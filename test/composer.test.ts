@@ -165,6 +165,26 @@ test('a caption can be typed as soon as a file is chosen or a photo taken', asyn
     await focusedField.waitFor();
 });
 
+test('menus open at the lower edge after the window was resized while the text box had the focus', async () => {
+    const page = await app.signIn('ada');
+    const getEnd = () => page.locator('.sheet').evaluate(sheet => innerHeight - sheet.getBoundingClientRect().bottom);
+    const openMenu = async () => {
+        await page.getByTestId('channel.post_draft.quick_actions.camera_action').tap();
+        await expect.poll(getEnd).toBe(0);
+    };
+    await messageField(page).tap();
+    // Another app takes half of the screen.
+    await page.setViewportSize({width: 390, height: 420});
+    await openMenu();
+    await page.keyboard.press('Escape');
+
+    await messageField(page).tap();
+    // The phone is turned while the on-screen keyboard is open, and then the user closes that.
+    await page.setViewportSize({width: 844, height: 180});
+    await page.setViewportSize({width: 844, height: 390});
+    await openMenu();
+});
+
 test('takes photos and videos where the browser can’t open the device’s own camera', async () => {
     const page = await app.signIn('ada', {permissions: ['camera', 'microphone']});
     const capture = async (media: string) => {
