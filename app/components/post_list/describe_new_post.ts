@@ -2,7 +2,7 @@ import {parse} from '@/components/markdown/tree/parse';
 import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
 import {getAuthorName, isCallPost} from '@/components/post/get_post_row';
 import {readAttachments} from '@/model/posts/attachments';
-import {isSystemMessage} from '@/model/posts/posts';
+import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {makeGetFilesForPost} from '@/store/selectors/files';
@@ -17,16 +17,22 @@ const getFiles = makeGetFilesForPost();
 
 /**
  * Returns the author of a post and everything that it says, in the order in which it is shown, for screen readers.
- * Undefined for system messages and those of the user.
+ * Undefined for messages of the user, and for system messages that others see, too.
  */
 export function describeNewPost(state: GlobalState, postId: string): string | undefined {
     const post = getPost(state, postId);
-    if (!post || post.user_id === getCurrentUserId(state) || isSystemMessage(post)) {
+    if (!post) {
         return undefined;
     }
-    const name = getAuthorName(state, post);
+    const isNotice = isSystemMessage(post) && !fromAutoResponder(post);
+    // Notices that only this user sees answer something that the user did. The server may name the user as their author.
+    if (isNotice ? !isPostEphemeral(post) : post.user_id === getCurrentUserId(state)) {
+        return undefined;
+    }
+    const text = getFormatText(state);
+    const name = isNotice ? text('post_info.system') : getAuthorName(state, post);
     if (isCallPost(state, post)) {
-        return getFormatText(state)('mobile.calls.post.started', {name});
+        return text('mobile.calls.post.started', {name});
     }
     const options = {autolinkedUrlSchemes: getAutolinkedUrlSchemes(state), minimumHashtagLength: 1};
     const attachments = readAttachments(post.props?.attachments);

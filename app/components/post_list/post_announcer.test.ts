@@ -32,6 +32,19 @@ it('announces the posts that arrive in a loaded list, also the first one, and th
     await expect.poll(() => getList().announced).toEqual(['fourth']);
 });
 
+it('announces automatic replies and what only the user can see, but no other system message', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const {channelId, getState} = ada;
+    const describe = (author: string, type: string) => {
+        const post = {...createPost(chat, byName(chat).user(author), {channel_id: channelId, message: 'Away'}), type};
+        ada.dispatch(receivedPost(post));
+        return describeNewPost(getState(), post.id);
+    };
+    expect(describe('ben', 'system_auto_responder')).toBe('Ben Ortiz: Away');
+    expect(describe('ada', 'system_ephemeral')).toBe('System: Away');
+    expect(describe('ben', 'system_join_channel')).toBeUndefined();
+});
+
 it('announces who started a call, as its post has no text', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     const {id} = createPost(chat, byName(chat).user('ben'), {

@@ -38,8 +38,8 @@ export function useArrivedItems({items, load}: Props): readonly string[] {
 }
 
 /**
- * Lets screen readers read out the messages of others that arrive while a list is visible, and no system messages. The
- * list itself can't be a live region, as it also renders rows when it opens and is scrolled.
+ * Lets screen readers read out the messages that `describeNewPost` describes when they arrive while a list is visible.
+ * The list itself can't be a live region, as it also renders rows when it opens and is scrolled.
  */
 export function PostAnnouncer(props: Props) {
     const {getState} = useStore();
