@@ -1,5 +1,6 @@
 import {afterFrame} from './frames';
 import {isPageZoomed} from './page_zoom';
+import {showCaret} from './text_area';
 
 const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
@@ -145,7 +146,11 @@ export function keepAboveKeyboard(element: HTMLElement): () => void {
         element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');
         if (isShortened) {
             // Safari moved the page to show the focused field. The element has followed, so the field is covered again.
-            document.activeElement?.scrollIntoView({block: 'nearest'});
+            const focused = document.activeElement;
+            focused?.scrollIntoView({block: 'nearest'});
+            if (focused instanceof HTMLTextAreaElement) {
+                showCaret(focused);
+            }
         }
     };
     view?.addEventListener('resize', place, {signal});

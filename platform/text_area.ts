@@ -12,6 +12,19 @@ export function fitHeight(area: HTMLTextAreaElement | null): void {
     }
 }
 
+/** Scrolls a text area to its caret if that is below the visible part, as browsers do when the user types. */
+export function showCaret(area: HTMLTextAreaElement): void {
+    const textBeforeCaret = area.cloneNode() as HTMLTextAreaElement;
+    textBeforeCaret.value = area.value.slice(0, area.selectionEnd);
+    textBeforeCaret.style.cssText = `position: absolute; width: ${area.offsetWidth}px; height: 0; padding-bottom: 0`;
+    area.after(textBeforeCaret);
+    const caretBottom = textBeforeCaret.scrollHeight;
+    textBeforeCaret.remove();
+    if (caretBottom > area.scrollTop + area.clientHeight) {
+        area.scrollTop = caretBottom - area.clientHeight / 2;
+    }
+}
+
 const isInWord = (letter = ' ') => /\S/.test(letter);
 
 /**

@@ -3,6 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {coverPage} from './support/cover_page';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -259,6 +260,23 @@ test('edits a message, and keeps the text after an error', async () => {
     await button(page, 'Save').click();
     await expect.poll(() => countPosts('planning', 'Tuesday')).toBe(1);
     await message.waitFor({state: 'detached'});
+});
+
+test('keeps the caret in a long message above a keyboard that covers the page', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    const lines = Array.from({length: 30}, (_, index) => `Step ${index + 1}`);
+    createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: lines.join('\n')});
+    await page.getByText('Step 1').click({button: 'right'});
+    await page.getByText('Edit', {exact: true}).click();
+    const message = page.getByTestId('edit_post.message.input');
+    await message.tap({position: {x: 50, y: 600}});
+    const readScrollTop = () => message.evaluate(area => area.scrollTop);
+    const before = await readScrollTop();
+    await coverPage(page, 300, 500);
+    // The tapped line was 600 pixels below the top of the field, which is now less than 450 pixels high.
+    expect((await readScrollTop()) - before).toBeGreaterThan(150);
+    expect((await readScrollTop()) - before).toBeLessThan(600);
 });
 
 test('keeps separate drafts for a channel and its threads', async () => {

@@ -6,6 +6,7 @@ import {savePreferences} from '../server/chat/rules/users/preferences';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
+import {coverPage} from './support/cover_page';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -42,13 +43,7 @@ test('keeps the password in sight above a keyboard that covers the page', async 
     const page = await app.open();
     const password = page.getByLabel('Password', {exact: true});
     await password.tap();
-    // Safari also moves the page, so that the keyboard doesn't cover the field.
-    await page.evaluate(() => {
-        for (const [name, value] of Object.entries({height: 350, offsetTop: 200})) {
-            Object.defineProperty(visualViewport, name, {value});
-        }
-        visualViewport?.dispatchEvent(new Event('resize'));
-    });
+    await coverPage(page, 200, 350);
     const {y = 0, height = 0} = (await password.boundingBox()) ?? {};
     expect(y).toBeGreaterThan(200);
     expect(y + height).toBeLessThan(551);
