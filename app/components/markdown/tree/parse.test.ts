@@ -23,6 +23,8 @@ it.each([
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],
     ['**[<ftp://a.org>](/b) c** d', 'strong(link(/b ftp://a.org) c) d'],
     ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],
+    ['+', '+'],
+    ['##', '##'],
     ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],
     ['![a *b*](c =30x20) ![](d =x9) [f](g =3)', 'image(c 30 20 a *b*) image(d 9) link(g f)'],
 ])('parses the text "%s"', (text, expected) => {

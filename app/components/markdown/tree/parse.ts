@@ -137,15 +137,26 @@ const RENDER_COSTS: {[T in NodeType]?: number} = {
 const getRenderCost = ({type, children = []}: MarkdownNode): number =>
     children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
+/** An answer such as "+" or "-". As the mark of an empty list, heading or quote, it would not be shown. */
+const LONE_MARK = /^\s*(?:[-+*>]|#+)\s*$/;
+
+const toParagraph = (text: string): NodeOf<'document'> => ({
+    type: 'document',
+    children: [{type: 'paragraph', children: [{type: 'text', literal: text}]}],
+});
+
 /**
  * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text, and so does the whole text if
- * it has too much markup to render.
+ * it is only a mark such as "+", or has too much markup to render.
  */
 export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
+    if (LONE_MARK.test(text)) {
+        return toParagraph(text);
+    }
     registerSchemes(parser.linkify, options.autolinkedUrlSchemes);
     const document: NodeOf<'document'> = {type: 'document', children: []};
     appendTokens(document, parser.parse(text, {}), options);
     return getRenderCost(document) > MAX_RENDER_COST
-        ? {type: 'document', children: [{type: 'paragraph', children: [{type: 'text', literal: text}]}]}
+        ? toParagraph(text)
         : addListItemIndices(combineTextNodes(document));
 }
