@@ -18,6 +18,7 @@ it.each([
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
     ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],
     ['https://a.org/@sam/_x_#news.', 'link(https://a.org/@sam/_x_#news https://a.org/@sam/_x_#news).'],
+    ['https://a.org/:x:/b :x:', 'link(https://a.org/:x:/b https://a.org/:x:/b) emoji(x :x:)'],
     ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
     ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],

@@ -80,6 +80,7 @@ function append({children}: MarkdownContainer, node: MarkdownNode): void {
 
 function appendTokens(root: MarkdownContainer, tokens: Token[], options: ParseOptions): void {
     const open = [root];
+    let isUrl = false;
     for (const token of tokens) {
         const parent = open.at(-1) ?? root;
         const leaf = LEAVES[token.type]?.(token);
@@ -89,6 +90,9 @@ function appendTokens(root: MarkdownContainer, tokens: Token[], options: ParseOp
             open.pop();
         } else if (token.type === 'inline') {
             appendTokens(parent, token.children ?? [], options);
+        } else if (isUrl) {
+            // The ":x:" in the URL of a shared document is no emoji.
+            append(parent, {type: 'text', literal: token.content});
         } else if (token.type === 'text') {
             const isInLink = open.some(({type}) => type === 'link');
             for (const node of splitText(token.content, options.minimumHashtagLength, isInLink)) {
@@ -97,6 +101,7 @@ function appendTokens(root: MarkdownContainer, tokens: Token[], options: ParseOp
         } else if (leaf) {
             append(parent, leaf);
         }
+        isUrl = token.nesting > 0 && token.info === 'auto';
     }
 }
 
