@@ -1,5 +1,6 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {
+    addProtocol,
     getScheme,
     getVideoStart,
     getYouTubeVideoId,
@@ -19,6 +20,16 @@ it.each([
     ['/Sales/pl/x', '/Sales/pl/x'],
 ])('lower-cases only the scheme of %s', (url, normal) => {
     expect(normalizeProtocol(url)).toBe(normal);
+});
+
+it.each([
+    ['www.example.com/plan', 'http://www.example.com/plan'],
+    ['example.com:8080', 'http://example.com:8080'],
+    ['https://example.com', 'https://example.com'],
+    ['mailto:ada@example.com', 'mailto:ada@example.com'],
+    ['/no/host.html', '/no/host.html'],
+])('adds a missing protocol to %s', (link, url) => {
+    expect(addProtocol(link)).toBe(url);
 });
 
 it.each([

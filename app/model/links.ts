@@ -17,6 +17,11 @@ export function normalizeLinkText(text: string): string {
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
 }
 
+const HOST = /^[^\s/?#:]+\.[^\s/?#:]+(?::\d+)?(?:[/?#]|$)/;
+
+/** Adds "http://" to a link that starts with a host, as people write them: `[Plan](www.example.org/plan)`. */
+export const addProtocol = (url: string): string => (HOST.test(url) ? `http://${url}` : url);
+
 /** Removes "https://", or another scheme with "//". */
 export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//, '');
 
