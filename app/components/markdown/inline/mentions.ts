@@ -1,3 +1,4 @@
+import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
 import type {MentionKey, UserRecord} from '@/model/users/types';
 import {findByTypedName} from './typed_names';
@@ -20,6 +21,9 @@ interface Mentionable {
     disableAtChannelMentionHighlight?: boolean;
 }
 
+/** These keys contain common names: "@channel" contains "anne". */
+const EVERYONE = new Set<string>(General.SPECIAL_MENTIONS.map(word => `@${word}`));
+
 const CHANNEL_WIDE_MENTION = /^(?:all|channel|here)(?=_?(?:\W|$))/i;
 
 /** Finds the user, group or channel-wide mention that a name in a message stands for. */
@@ -31,7 +35,7 @@ export function findMention(
     const user = findByTypedName(typedName, /[._-]$/, findUser);
     if (user) {
         const name = user.username;
-        const isHighlighted = mentionKeys.some(({key}) => key.includes(name));
+        const isHighlighted = mentionKeys.some(({key}) => key.includes(name) && !EVERYONE.has(key));
         return {name, suffix: mentionName.slice(name.length), isHighlighted, user};
     }
     const groupName = typedName.replace(/[._-]+$/, '');
