@@ -8,6 +8,8 @@ const otherPages = [
 const registration = {showNotification: vi.fn()};
 const openWindow = vi.fn();
 const deleteCache = vi.fn();
+const pictures = Array.from({length: 1001}, (_, id) => ({url: `https://chat.example/api/v4/files/${id}/preview`}));
+const deletePicture = vi.fn();
 const putIntoCache = vi.fn(async () => {
     throw new DOMException('The device is full.', 'QuotaExceededError');
 });
@@ -29,7 +31,8 @@ beforeEach(async () => {
                     Object(key).url?.includes('new') ? undefined : new Response('3'),
                 addAll: async () => undefined,
                 matchAll: async () => [loginPage],
-                keys: async () => [],
+                keys: async () => pictures,
+                delete: deletePicture,
             }),
             match: async (_path: string, {cacheName = 'any build'} = {}) =>
                 cacheName === 'corvantis-app interrupted' ? undefined : cacheName,
@@ -73,6 +76,14 @@ it('takes the pictures of messages from the cache', async () => {
     const request = {url: 'https://chat.example/api/v4/files/1a2b/preview', method: 'GET', destination: 'image'};
     const answer = await new Promise<Response>(resolve => listeners.get('fetch')?.({request, respondWith: resolve}));
     expect(await answer.text()).toBe('3');
+});
+
+it('deletes the oldest picture when a new one is loaded', async () => {
+    vi.stubGlobal('fetch', async () => new Response());
+    const request = {url: 'https://chat.example/api/v4/files/new/preview', method: 'GET', destination: 'image'};
+    const event = {request, waitUntil: () => undefined, respondWith: () => undefined};
+    listeners.get('fetch')?.(event);
+    await expect.poll(() => deletePicture.mock.calls).toEqual([[pictures[0]]]);
 });
 
 it('caches no login page of a network in place of a picture or the app', async () => {

@@ -27,7 +27,7 @@ const CHAT_SERVER_PATH = /^\/(api|plugins|oauth|login|signup)(\/|$)/;
 const SESSION_CACHE = 'corvantis-files';
 /** Pictures whose content never changes. */
 const FILE_PREVIEW = /^\/api\/v4\/files\/\w+\/(thumbnail|preview)$/;
-/** The number of pictures that stay cached after an update of the app. Most take less than 150 kB. */
+/** The number of pictures that stay cached when the worker starts again. Most take less than 150 kB. */
 const MAX_PICTURES = 1000;
 
 /** `shared_content.ts` uses the same names. */
@@ -96,6 +96,9 @@ async function getPage(request: Request): Promise<Response> {
     return (isUnreachable && (await findFile('/'))) || loading;
 }
 
+/** Deletes old pictures. Runs once in each worker, which browsers start often. The app may get no updates for years. */
+let cleaning: Promise<void> | undefined;
+
 /** Returns a picture from the cache, or loads and caches it. */
 async function getPicture(event: FetchEvent): Promise<Response> {
     const pictures = await caches.open(SESSION_CACHE);
@@ -106,6 +109,8 @@ async function getPicture(event: FetchEvent): Promise<Response> {
     const answer = await fetch(event.request);
     if (answer.status === 200 && !isPage(answer)) {
         event.waitUntil(pictures.put(event.request, answer.clone()).catch(() => undefined));
+        cleaning ??= deleteOldPictures();
+        event.waitUntil(cleaning);
     }
     return answer;
 }
@@ -234,7 +239,6 @@ worker.addEventListener('install', event => event.waitUntil(install()));
 
 worker.addEventListener('activate', event => {
     event.waitUntil(deleteOldBuilds());
-    event.waitUntil(deleteOldPictures());
     // The page of the first visit was opened without the service worker.
     event.waitUntil(worker.clients.claim());
 });
