@@ -3,6 +3,8 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {removeFromCall} from '../server/chat/rules/calls';
 import {createChannel} from '../server/chat/rules/channels/channels';
+import {createUser} from '../server/chat/rules/users/users';
+import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {
     countVoices,
@@ -13,7 +15,7 @@ import {
     recordDevices,
     startCall,
 } from './support/calls';
-import {openChannel} from './support/drawer';
+import {openChannel, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -179,4 +181,16 @@ test('starts a call in a channel that was created a moment ago', async () => {
     createChannel(app.chat, user('ada'), {team_id, type: 'O', name: 'attic', display_name: 'Attic'});
     await openChannel(ada, 'Attic');
     await startCall(ada);
+});
+
+test('starts a call in the first team of a new user', async () => {
+    createUser(app.chat, {username: 'eva', password: PASSWORD});
+    const page = await app.open();
+    // The calls are loaded while the user has no channels.
+    const loadsCalls = page.waitForResponse(/calls\/channels$/);
+    await app.enter(page, 'eva');
+    await loadsCalls;
+    await page.getByRole('button', {name: 'Alpha'}).click();
+    await waitForChannel(page, 'Town Square');
+    await startCall(page);
 });

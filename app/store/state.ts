@@ -205,6 +205,8 @@ export interface IntegrationsState {
 export interface CallsState {
     calls: ById<VoiceCall>;
     enabled: ById<boolean>;
+    /** Whether the fields above were loaded. They stay empty for a user without channels. */
+    isLoaded: boolean;
     /** The channel of the call that the user has joined on this device. */
     joined: string;
     /** Whether the media of the joined call gets through. */

@@ -18,9 +18,9 @@ const hasCallToShow = (state: GlobalState): boolean =>
 
 /** The id of the current channel if the user has joined it since the calls were loaded, else empty. */
 const getNewChannelId = (state: GlobalState): string => {
-    const {enabled} = state.entities.calls;
+    const {enabled, isLoaded} = state.entities.calls;
     const channelId = getCurrentChannelId(state);
-    return channelId in enabled || Object.keys(enabled).length === 0 ? '' : channelId;
+    return isLoaded && !(channelId in enabled) ? channelId : '';
 };
 
 function LazyBars() {

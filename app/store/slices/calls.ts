@@ -79,6 +79,7 @@ export const calls = combineReducers<CallsState>({
             LEAVE_CHANNEL: (enabled, {data}) => drop(enabled, data.id),
         },
     ),
+    isLoaded: slice<boolean>(false, {RECEIVED_CALLS: () => true}),
     // The state of this device's call client. Server events don't change it.
     joined: slice('', {
         RECEIVED_MYSELF_JOINED_CALL: (_, {data}) => data,
