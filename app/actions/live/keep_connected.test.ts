@@ -73,14 +73,16 @@ it('reconnects after repeated failures when the server responds to a ping', asyn
     stop();
 });
 
-it('stays connected when one main screen replaces another', async () => {
+it.each([
+    ['first', 0],
+    ['last', 1],
+])('stays connected when one main screen replaces another, and the one that opened %s closes', async (_name, index) => {
     const app = await signIn('ada');
-    const stopFirst = keepConnected(app.dispatch);
-    const stopSecond = keepConnected(app.dispatch);
+    const stops = [keepConnected(app.dispatch), keepConnected(app.dispatch)];
     await app.until(isConnected);
-    stopFirst();
+    stops.splice(index, 1)[0]?.();
     expect(isConnected(app.getState())).toBe(true);
-    stopSecond();
+    stops[0]?.();
     expect(isConnected(app.getState())).toBe(false);
 });
 

@@ -103,21 +103,22 @@ function followDevice(dispatch: AppDispatch): () => void {
     };
 }
 
-const getConnectionOwner = perServices('connection owner', () => ({stop: () => {}}));
+const getConnection = perServices('kept connection', () => ({users: 0, stop: () => {}}));
 
 /**
  * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Meanwhile
- * polls statuses, and marks the current channel as read when the user returns to the app. Returns a function that
- * disconnects, unless there was a later call: a new main screen opens before the last one has closed.
+ * polls statuses, and marks the current channel as read when the user returns to the app. Returns a function that ends
+ * this. Main screens that replace each other overlap and can close in any order, so only the last one disconnects.
  */
 export function keepConnected(dispatch: AppDispatch): () => void {
-    const owner = dispatch((_dispatch, _getState, services) => getConnectionOwner(services));
-    owner.stop();
-    const stop = followDevice(dispatch);
-    owner.stop = stop;
+    const connection = dispatch((_dispatch, _getState, services) => getConnection(services));
+    connection.users++;
+    connection.stop();
+    connection.stop = followDevice(dispatch);
     return () => {
-        if (owner.stop === stop) {
-            stop();
+        connection.users--;
+        if (!connection.users) {
+            connection.stop();
             dispatch(disconnect());
         }
     };
