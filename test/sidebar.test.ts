@@ -120,6 +120,14 @@ test('the list of channels stays at the unread ones after one was read', async (
     await expect.poll(isInView).toBe(false);
     await header.waitFor();
 
+    // The rows in view stay, so that a tap meets the right one.
+    await list.evaluate(element => element.scrollTo({top: 200}));
+    const target = list.getByText('Room 15');
+    const before = await target.boundingBox();
+    createPost(app.chat, ben, {channel_id: channel('room-18').id, message: '@ada Hello'});
+    await list.locator('[data-index="1"]', {hasText: 'Room 18'}).waitFor({state: 'attached'});
+    expect(await target.boundingBox()).toEqual(before);
+
     // The list removes the row under the finger, and the next tap still opens a channel.
     await list.evaluate(element => element.scrollTo({top: 0}));
     const swipe = await createTouch(page, 50);

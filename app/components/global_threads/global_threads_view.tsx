@@ -4,6 +4,7 @@ import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
 import {NextPageFooter} from '@/components/list/next_page_footer';
+import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import styles from './global_threads.module.css';
@@ -11,7 +12,6 @@ import {ThreadItem} from './thread_item';
 import {ThreadListHeader} from './thread_list_header';
 import {ThreadsEmptyState} from './threads_empty_state';
 import {useFollowedThreads} from './use_followed_threads';
-import {useStableRows} from './use_stable_rows';
 
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     const {ids, isUnreads, status, error, retry, refresh, next} = threads;

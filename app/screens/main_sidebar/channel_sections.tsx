@@ -1,7 +1,9 @@
 import {useMemo, useRef, useState} from 'react';
+import type {VirtualizerHandle} from 'virtua';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {hasPermanentSidebar} from '@/store/selectors/device';
@@ -61,7 +63,10 @@ const HEADER_HEIGHT_PX = 40;
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections, unreadIds, currentChannelId} = useSections();
     const list = useRef<HTMLDivElement>(null);
+    const rows = useRef<VirtualizerHandle>(null);
     const [isScrolled, setScrolled] = useState(false);
+    const rowIds = useMemo(() => sections.flatMap(({id, data}) => [id, ...data]), [sections]);
+    useStableRows(rowIds, list, rows);
     if (!sections.length) {
         return <Skeleton shape="row" />;
     }
@@ -79,6 +84,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
             />
             <CustomList<string>
                 ref={list}
+                rowsRef={rows}
                 listType={SECTIONLIST}
                 hasStickyHeaders
                 data={sections}

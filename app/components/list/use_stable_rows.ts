@@ -1,7 +1,10 @@
 import {type RefObject, useLayoutEffect, useRef} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 
-/** Keeps the rows in view in their place when a new reply moves another thread to the top of a scrolled list. */
+/**
+ * Keeps the rows in view in their place when a new message moves another row to the top of a scrolled list. Otherwise a
+ * tap would miss its row. `ids` includes those of section headers.
+ */
 export function useStableRows(
     ids: string[],
     list: RefObject<HTMLElement | null>,
@@ -16,7 +19,7 @@ export function useStableRows(
             return;
         }
         const first = handle.findItemIndex(handle.scrollOffset);
-        // The threads with new replies have moved up, so they tell nothing about the others.
+        // The rows with new messages have moved up, so they tell nothing about the others.
         const index = before.findIndex((id, row) => row >= first && ids.indexOf(id) >= row);
         const newIndex = ids.indexOf(before[index] ?? '');
         if (newIndex > index) {
