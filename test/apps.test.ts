@@ -64,7 +64,7 @@ test('keeps a dialog open with its values until the integration accepts them', a
     expect(await name.inputValue()).toBe('crash');
     await name.fill('Plot 7');
     await submit.click(notDouble);
-    await page.getByText('The garden received:').waitFor();
+    await page.getByRole('article').getByText('The garden received:').waitFor();
     await name.waitFor({state: 'detached'});
 });
 
@@ -91,7 +91,7 @@ test('returns the texts of a closed dialog until the user sends or discards them
 test('notifies the integration when a dialog is closed in any way', async () => {
     const page = await app.signIn('ada');
     const screen = page.getByTestId('interactive_dialog.screen');
-    const notices = page.getByText('The garden keeps the plot for somebody else.');
+    const notices = page.getByRole('article').getByText('The garden keeps the plot for somebody else.');
     const ways = {
         button: () => page.getByRole('button', {name: 'Close'}).click(),
         Escape: () => page.keyboard.press('Escape'),

@@ -59,7 +59,10 @@ test('calls an app from its card', async () => {
     const page = await app.signIn('ada');
     const row = getRow(page, post);
     await row.getByRole('button', {name: 'Water it'}).click();
-    await page.getByText(/watered/i).waitFor();
+    await page
+        .getByRole('article')
+        .getByText(/watered/i)
+        .waitFor();
     await row.getByRole('button', {name: 'Remind me'}).click();
     await page.getByText('Tomorrow').click();
     await row.getByRole('button', {name: 'Tomorrow'}).waitFor();
