@@ -63,7 +63,9 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByRole('button', {name: 'Start'}).press('Enter');
     await waitForChannel(ben, 'Ada Kern, Gil Tan');
     // With a physical keyboard, the user can write at once.
-    await ben.getByRole('textbox').and(ben.locator(':focus')).waitFor();
+    await ben.locator('[data-screen=MoreDirectMessages]').waitFor({state: 'detached'});
+    await ben.keyboard.type('Lunch?');
+    expect(await ben.getByRole('textbox').inputValue()).toBe('Lunch?');
 
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Orchard').click();

@@ -1,4 +1,5 @@
-import {focusWhenTyping, focusWhenUncovered} from '@platform/keyboard';
+import {afterFrame} from '@platform/frames';
+import {focusForTyping, focusWhenTyping} from '@platform/keyboard';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
@@ -70,7 +71,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         return draft.subscribe(showText);
     }, [field, draft]);
 
-    useEffect(() => focusWhenUncovered(field.current), [field]);
+    useEffect(() => afterFrame(() => focusForTyping(field.current)), [field]);
     useEffect(() => focusWhenTyping(field.current), [field]);
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
