@@ -129,6 +129,23 @@ test('"+:" with an emoji reacts to the newest message, but not within a text', a
     await page.getByRole('button', {name: /tada/}).waitFor();
 });
 
+test('a text field has the focus from the tap on the search button on, or Safari shows no keyboard', async () => {
+    const page = await app.signIn('ada');
+    await page.evaluate(() => Reflect.deleteProperty(Navigator.prototype, 'virtualKeyboard'));
+    const button = page.getByTestId('channel.search.button');
+    const focused = await button.evaluate(async (element: HTMLElement) => {
+        const tags: string[] = [];
+        document.addEventListener('focusin', ({target}) => tags.push((target as Element).tagName));
+        element.click();
+        tags.push('end of the tap');
+        await new Promise(resolve => setTimeout(resolve, 1000));
+        return tags;
+    });
+    expect(focused).toEqual(['INPUT', 'end of the tap', 'INPUT']);
+    await page.getByPlaceholder('Search').and(page.locator(':focus')).waitFor();
+    expect(await page.locator('[data-keyboard-holder]').count()).toBe(0);
+});
+
 test('suggests users, channels and dates for search filters', async () => {
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'Search'}).first().click();

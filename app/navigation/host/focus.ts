@@ -1,5 +1,5 @@
 import {afterFrame} from '@platform/frames';
-import {canFocusQuietly} from '@platform/keyboard';
+import {canFocusQuietly, KEYBOARD_HOLDER} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -51,7 +51,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             frame.contains(focused) ||
             focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
         const moveFocus = () => {
-            if (!isReachable(document.activeElement)) {
+            if (!isReachable(document.activeElement) && !document.activeElement?.matches(KEYBOARD_HOLDER)) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;

@@ -1,4 +1,4 @@
-import {dismissKeyboard} from '@platform/keyboard';
+import {dismissKeyboard, openKeyboardForNextScreen} from '@platform/keyboard';
 import {useEffect, useRef} from 'react';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {clearSearch} from '@/actions/search/search_posts';
@@ -75,6 +75,7 @@ function ChannelSearchButton() {
     const dispatch = useDispatch();
     const search = () => {
         dismissKeyboard();
+        openKeyboardForNextScreen();
         dispatch(clearSearch());
         showSearchModal();
     };
