@@ -69,14 +69,17 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
 }
 
 /**
- * Lets the user write without a click on the field, such as after a reaction, whose button still has the focus. Returns a
- * function that stops this.
+ * Lets the user write or paste without a click on the field, such as after a reaction, whose button still has the focus.
+ * Returns a function that stops this.
  */
 export function focusWhenTyping(field: HTMLElement | null): () => void {
-    const onKeyDown = ({key, ctrlKey, metaKey}: KeyboardEvent) => {
+    const onKeyDown = ({key, code, ctrlKey, metaKey}: KeyboardEvent) => {
+        const isShortcut = ctrlKey || metaKey;
         // A space presses the focused button.
-        const isText = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
-        if (isText) {
+        const isText = key.length === 1 && key !== ' ' && !isShortcut;
+        // The key has another name on keyboards without Latin letters.
+        const isPaste = isShortcut && code === 'KeyV';
+        if (isText || isPaste) {
             focusForTyping(field);
         }
     };

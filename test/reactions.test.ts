@@ -33,7 +33,13 @@ test('adds and removes reactions, and lists the users', async () => {
     await row.getByRole('button', {name: 'cake, 1', pressed: false}).waitFor();
     // The button still has the focus.
     await page.keyboard.type('No cake for me');
-    expect(await page.getByPlaceholder('Write to Town Square').inputValue()).toBe('No cake for me');
+    const textBox = page.getByPlaceholder('Write to Town Square');
+    expect(await textBox.inputValue()).toBe('No cake for me');
+    await textBox.press('Control+A');
+    await textBox.press('Control+X');
+    expect(await textBox.inputValue()).toBe('');
+    await row.getByRole('button', {name: 'cake, 1'}).press('Control+V');
+    expect(await textBox.inputValue()).toBe('No cake for me');
 
     await row.getByRole('button', {name: 'Add Reaction'}).click();
     await page.getByRole('searchbox').fill('sprig');
