@@ -3,7 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {openDrawer} from './support/drawer';
+import {openChannel, openDrawer} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -152,4 +152,20 @@ test('the list of threads has no gap after an old thread has changed, and stays 
     createPost(app.chat, user('ben'), {channel_id, root_id: roots[0]?.id, message: 'Or no.'});
     await expect.poll(getOffset).toBeGreaterThan(offset);
     expect(await getTop()).toBe(top);
+});
+
+test('offers no other try to load the replies of a deleted message', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {id: channel_id} = channel('planning');
+    const question = createPost(app.chat, user('ben'), {channel_id, message: 'Who has the tickets?'});
+    createPost(app.chat, user('ben'), {channel_id, root_id: question.id, message: 'Not me.'});
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    app.controls.fail('GET /posts/:post_id/thread', 500, Number.POSITIVE_INFINITY);
+    await page.getByText('Who has the tickets?').click();
+    const retry = page.getByTestId('thread.retry');
+    await retry.waitFor();
+    deletePost(app.chat, question);
+    await retry.waitFor({state: 'hidden'});
+    expect(await page.locator('[data-screen=Thread]').getByText('(message deleted)').isVisible()).toBe(true);
 });

@@ -91,7 +91,8 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     if (!hasPosts) {
         return status === 'failed' ? <FailedLoad error={error} onRetry={retry} /> : <LoadingSpinner />;
     }
-    const hasMissingReplies = postIds.length <= replyCount;
+    // The server no longer returns the replies to a deleted post.
+    const hasMissingReplies = !isDeleted && postIds.length <= replyCount;
     return (
         <>
             <PostList
