@@ -123,9 +123,16 @@ test('the list of channels stays at the unread ones after one was read', async (
     // The rows in view stay, so that a tap meets the right one.
     await list.evaluate(element => element.scrollTo({top: 200}));
     const target = list.getByText('Room 15');
+    await target.waitFor();
     const before = await target.boundingBox();
     createPost(app.chat, ben, {channel_id: channel('room-18').id, message: '@ada Hello'});
     await list.locator('[data-index="1"]', {hasText: 'Room 18'}).waitFor({state: 'attached'});
+    expect(await target.boundingBox()).toEqual(before);
+    // Also if the first of them was read on another device, and moves down.
+    const unreadRow = list.locator('li', {hasText: /^Room 2Unreads$/});
+    await unreadRow.waitFor();
+    viewChannel(app.chat, ada, channel('room-2'));
+    await unreadRow.waitFor({state: 'detached'});
     expect(await target.boundingBox()).toEqual(before);
 
     // The list removes the row under the finger, and the next tap still opens a channel.

@@ -19,8 +19,11 @@ export function useStableRows(
             return;
         }
         const first = handle.findItemIndex(handle.scrollOffset);
-        // The rows with new messages have moved up, so they tell nothing about the others.
-        const index = before.findIndex((id, row) => row >= first && ids.indexOf(id) >= row);
+        // Rows that have moved alone tell nothing about the others: up with a new message, or down after they were read.
+        const index = before.findIndex((id, row) => {
+            const newRow = ids.indexOf(id);
+            return row >= first && newRow >= row && ids[newRow + 1] === before[row + 1];
+        });
         const newIndex = ids.indexOf(before[index] ?? '');
         if (newIndex > index) {
             list.current?.scrollBy({top: handle.getItemOffset(newIndex) - handle.getItemOffset(index)});
