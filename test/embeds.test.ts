@@ -96,11 +96,14 @@ test('shows the preview of a linked page, unless the author has removed it', asy
     const url = 'https://pages.example.org/soil';
     app.chat.db.pages.set(url, {site_name: 'Pages', title: 'All about soil', url});
     const shown = postMessage(`Read ${url}`);
-    const hidden = postMessage(`Read ${url} too`, {remove_link_preview: 'true'});
+    const hidden = postMessage(`Read ${url} and [this](www.example.org/b) too`, {remove_link_preview: 'true'});
     const page = await app.signIn('ada');
     await getRow(page, shown).getByText('All about soil').waitFor();
     await getRow(page, hidden).getByText('too').waitFor();
     expect(await getRow(page, hidden).getByText('All about soil').count()).toBe(0);
+    // The middle mouse button opens this address in a new tab.
+    const link = getRow(page, hidden).getByRole('link', {name: 'this'});
+    expect(await link.getAttribute('href')).toBe('http://www.example.org/b');
 });
 
 test('plays a linked video in the post if the server has a key for that, and says if that fails', async () => {

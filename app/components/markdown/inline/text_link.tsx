@@ -1,8 +1,9 @@
 import type {MouseEvent, ReactNode} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
+import {addProtocol} from '@/model/links';
 
 interface Props extends PressOptions {
-    /** Only for the browser, for example to show the URL. */
+    /** Only for the browser, which shows the URL, and opens it in a new tab for the middle mouse button. */
     href: string;
     className?: string;
     children: ReactNode;
@@ -19,7 +20,7 @@ export function TextLink({href, className, children, ...options}: Props) {
         onClick?.(event);
     };
     return (
-        <a href={href} className={className} draggable={false} onClick={follow} {...press}>
+        <a href={addProtocol(href)} className={className} draggable={false} onClick={follow} {...press}>
             {children}
         </a>
     );
