@@ -28,6 +28,7 @@ it.each([
     ['https://example.com', 'https://example.com'],
     ['mailto:ada@example.com', 'mailto:ada@example.com'],
     ['/no/host.html', '/no/host.html'],
+    ['ada@example.com', 'ada@example.com'],
 ])('adds a missing protocol to %s', (link, url) => {
     expect(addProtocol(link)).toBe(url);
 });

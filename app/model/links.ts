@@ -17,7 +17,7 @@ export function normalizeLinkText(text: string): string {
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
 }
 
-const HOST = /^[^\s/?#:]+\.[^\s/?#:]+(?::\d+)?(?:[/?#]|$)/;
+const HOST = /^[^\s/?#:@]+\.[^\s/?#:@]+(?::\d+)?(?:[/?#]|$)/;
 
 /** Adds "http://" to a link that starts with a host, as people write them: `[Plan](www.example.org/plan)`. */
 export const addProtocol = (url: string): string => (HOST.test(url) ? `http://${url}` : url);
