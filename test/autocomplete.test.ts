@@ -133,17 +133,16 @@ test('a text field has the focus from the tap on the search button on, or Safari
     const page = await app.signIn('ada');
     await page.evaluate(() => Reflect.deleteProperty(Navigator.prototype, 'virtualKeyboard'));
     const button = page.getByTestId('channel.search.button');
-    const focused = await button.evaluate(async (element: HTMLElement) => {
+    const focused = await button.evaluateHandle((element: HTMLElement) => {
         const tags: string[] = [];
         document.addEventListener('focusin', ({target}) => tags.push((target as Element).tagName));
         element.click();
         tags.push('end of the tap');
-        await new Promise(resolve => setTimeout(resolve, 1000));
         return tags;
     });
-    expect(focused).toEqual(['INPUT', 'end of the tap', 'INPUT']);
     await page.getByPlaceholder('Search').and(page.locator(':focus')).waitFor();
-    expect(await page.locator('[data-keyboard-holder]').count()).toBe(0);
+    expect(await focused.jsonValue()).toEqual(['INPUT', 'end of the tap', 'INPUT']);
+    await page.locator('[data-keyboard-holder]').waitFor({state: 'detached'});
 });
 
 test('suggests users, channels and dates for search filters', async () => {

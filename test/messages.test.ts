@@ -64,9 +64,10 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
     const message = ada.getByText('The code is 4711.');
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
+    const next = (await ada.getByText('It changes tomorrow.').boundingBox()) ?? {x: 0, y: 0};
     await ada.mouse.move(x + 1, y + height / 2);
-    await ada.mouse.down();
-    await ada.getByText('It changes tomorrow.').hover();
+    // At once, or a busy machine would make it a long press.
+    await Promise.all([ada.mouse.down(), ada.mouse.move(next.x + width / 2, next.y + height / 2)]);
     await ada.mouse.up();
     expect(await ada.evaluate(() => String(getSelection()))).toContain('4711.\n\nIt changes');
     // Longer than a long press.
@@ -75,8 +76,7 @@ test('a mouse selects the text of a message, and opens its thread with a click',
 
     await ada.evaluate(() => getSelection()?.removeAllRanges());
     await ada.mouse.move(x + 1, y + height / 2);
-    await ada.mouse.down();
-    await ada.mouse.move(x + width - 1, y + height / 2, {steps: 5});
+    await Promise.all([ada.mouse.down(), ada.mouse.move(x + width - 1, y + height / 2, {steps: 5})]);
     await ada.mouse.up();
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     await message.click({button: 'right'});
