@@ -79,7 +79,9 @@ export function focusWhenTyping(field: HTMLElement | null): () => void {
         const isText = key.length === 1 && key !== ' ' && !isShortcut;
         // The key has another name on keyboards without Latin letters.
         const isPaste = isShortcut && code === 'KeyV';
-        if (isText || isPaste) {
+        // A screen stays focusable for a moment while another one opens above it.
+        const isCovered = field?.closest('[aria-hidden=true]');
+        if ((isText || isPaste) && !isCovered) {
             focusForTyping(field);
         }
     };

@@ -83,7 +83,10 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     expect(await ada.locator('[data-screen=Thread], [data-screen=PostOptions]').count()).toBe(0);
     await message.click();
+    // What is typed while the thread opens is not for the channel.
+    await ada.keyboard.type('Yes');
     await ada.locator('[data-screen=Thread]').waitFor();
+    expect(await ada.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 
     const canCopy = () =>
         ada.evaluate(() => document.body.dispatchEvent(new Event('copy', {bubbles: true, cancelable: true})));
