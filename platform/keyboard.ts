@@ -78,7 +78,7 @@ export function focusWhenTyping(field: HTMLElement | null): () => void {
         // A space presses the focused button.
         const isText = key.length === 1 && key !== ' ' && !isShortcut;
         // The key has another name on keyboards without Latin letters.
-        const isPaste = isShortcut && code === 'KeyV';
+        const isPaste = isShortcut && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.
         const isCovered = field?.closest('[aria-hidden=true]');
         if ((isText || isPaste) && !isCovered) {
