@@ -1,7 +1,11 @@
 import {expect, it, vi} from 'vitest';
+import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {openTeam} from '@/actions/teams/open_team';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {byName} from '../../server/chat/by_name';
+import {viewChannel} from '../../server/chat/rules/channels/reading';
+import {createPost} from '../../server/chat/rules/posts/posts';
 import {startChat} from '../../test/support/chat';
 import {
     onNotificationReceivedBackground,
@@ -37,4 +41,19 @@ it('leaves the number on the icon to the service worker while the app is hidden'
     ben.dispatch(onNotificationReceivedForeground(payload));
     await expect.poll(() => setAppBadge.mock.calls.length).toBe(1);
     vi.unstubAllGlobals();
+});
+
+it('keeps posts unread that have arrived since the channel was read on another device', async () => {
+    const ben = await signIn('ben');
+    const {user, channel} = byName(chat);
+    const {id: channel_id} = channel('books');
+    const countMentions = () => getMyChannelMember(ben.getState(), channel_id)?.mention_count;
+    viewChannel(chat, user('ben'), channel('books'));
+    createPost(chat, user('ada'), {channel_id, message: '@ben Which chapter?'});
+    await ben.dispatch(getChannelAndMyMember(channel_id));
+    expect(countMentions()).toBe(1);
+
+    ben.dispatch(onNotificationReceivedForeground({type: 'clear', channel_id}));
+    expect(countMentions()).toBe(0);
+    await expect.poll(countMentions).toBe(1);
 });

@@ -1,3 +1,4 @@
+import {recountChannel} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {isChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
@@ -30,6 +31,8 @@ export const handleNotification =
             dispatch(callServer(client => client.getMe()));
         } else if (type === 'clear' && channelId) {
             dispatch(markChannelViewedAndRead(channelId, '', false));
+            // The notification may be late, and posts may have arrived since the user read the channel.
+            dispatch(recountChannel(channelId));
         } else if (type === 'message' && channelId) {
             dispatch(startLoad(newestChannelPosts(channelId)));
             if (userInteraction) {
