@@ -72,8 +72,8 @@ it.each([
     expect(await new Promise(resolve => listeners.get('fetch')?.({request, respondWith: resolve}))).toBe(cacheName);
 });
 
-it('takes the pictures of messages from the cache', async () => {
-    const request = {url: 'https://chat.example/api/v4/files/1a2b/preview', method: 'GET', destination: 'image'};
+it.each(['files/1a2b/preview', 'emoji/1a2b/image'])('takes the picture %s from the cache', async path => {
+    const request = {url: `https://chat.example/api/v4/${path}`, method: 'GET', destination: 'image'};
     const answer = await new Promise<Response>(resolve => listeners.get('fetch')?.({request, respondWith: resolve}));
     expect(await answer.text()).toBe('3');
 });

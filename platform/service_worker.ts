@@ -26,7 +26,7 @@ const CHAT_SERVER_PATH = /^\/(api|plugins|oauth|login|signup)(\/|$)/;
 /** The cache that signing out deletes. `file_cache.ts` uses the same name. */
 const SESSION_CACHE = 'corvantis-files';
 /** Pictures whose content never changes. */
-const FILE_PREVIEW = /^\/api\/v4\/files\/\w+\/(thumbnail|preview)$/;
+const LASTING_PICTURE = /^\/api\/v4\/(files\/\w+\/(thumbnail|preview)|emoji\/\w+\/image)$/;
 /** The number of pictures that stay cached when the worker starts again. Most take less than 150 kB. */
 const MAX_PICTURES = 1000;
 
@@ -262,7 +262,7 @@ worker.addEventListener('fetch', event => {
         event.respondWith(getPage(request));
     } else if (
         request.destination === 'image' &&
-        ((pathname.startsWith('/api/') && search) || FILE_PREVIEW.test(pathname))
+        ((pathname.startsWith('/api/') && search) || LASTING_PICTURE.test(pathname))
     ) {
         // A query contains the picture's version, so a cached picture is never outdated.
         event.respondWith(getPicture(event));
