@@ -50,7 +50,7 @@ export function onWindowResize(listener: () => void): void {
         }
     };
     addEventListener('resize', update);
-    // What looked like the keyboard may have been another app that took the lower half of the screen.
+    // In split screen, another app reduces the height, not the keyboard.
     document.addEventListener('focusout', ({target}) => {
         if (bringsUpKeyboard(target as Element)) {
             setTimeout(update, KEYBOARD_CLOSING_MS);

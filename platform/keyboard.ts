@@ -46,8 +46,8 @@ export function focusForTyping(field: HTMLElement | null): void {
 }
 
 /**
- * Does the same for a field that another screen may still cover while it closes or opens: covered fields can't have the
- * focus. Returns a function that cancels this.
+ * Like `focusForTyping`, but waits while another screen covers the field. Covered fields can't have the focus. Returns a
+ * function that cancels this.
  */
 export function focusWhenUncovered(field: HTMLElement | null): () => void {
     const observer = new MutationObserver(() => {

@@ -83,7 +83,7 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     expect(await ada.locator('[data-screen=Thread], [data-screen=PostOptions]').count()).toBe(0);
     await message.click();
-    // What is typed while the thread opens is not for the channel.
+    // Letters typed while the thread opens don't go into the channel's draft.
     await ada.keyboard.type('Yes');
     await ada.locator('[data-screen=Thread]').waitFor();
     expect(await ada.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');

@@ -19,7 +19,7 @@ export function useStableRows(
             return;
         }
         const first = handle.findItemIndex(handle.scrollOffset);
-        // Rows that have moved alone tell nothing about the others: up with a new message, or down after they were read.
+        // A row with a new message has moved up, and one that was read down. Only the other rows show the list's movement.
         const index = before.findIndex((id, row) => {
             const newRow = ids.indexOf(id);
             return row >= first && newRow >= row && ids[newRow + 1] === before[row + 1];

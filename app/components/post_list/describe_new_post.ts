@@ -25,7 +25,7 @@ export function describeNewPost(state: GlobalState, postId: string): string | un
         return undefined;
     }
     const isNotice = isSystemMessage(post) && !fromAutoResponder(post);
-    // Notices that only this user sees answer something that the user did. The server may name the user as their author.
+    // Notices that only this user sees are answers to the user, whom the server may name as their author.
     if (isNotice ? !isPostEphemeral(post) : post.user_id === getCurrentUserId(state)) {
         return undefined;
     }

@@ -151,8 +151,8 @@ const toParagraph = (text: string): NodeOf<'document'> => ({
 });
 
 /**
- * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text, and so does the whole text if
- * it is only a mark such as "+", or has too much markup to render.
+ * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text. So does a text that is nothing
+ * but a mark such as "+", or has too much markup to render.
  */
 export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
     if (LONE_MARK.test(text)) {
