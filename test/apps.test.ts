@@ -34,7 +34,7 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByRole('button', {name: 'Today'}).click(notDouble);
     await page.getByRole('switch', {name: 'Yes, this is right'}).check();
     await page.getByRole('button', {name: 'Submit'}).click(notDouble);
-    await page.getByText('Ordered: 60 g of beans').waitFor();
+    await page.getByRole('article').getByText('Ordered: 60 g of beans').waitFor();
 });
 
 test('opens a form above the menu of a message, which stays open', async () => {
