@@ -198,8 +198,8 @@ export function createChannelEvents(
             name,
             type: about.type === 'private' ? General.PRIVATE_CHANNEL : General.OPEN_CHANNEL,
             display_name: about.title ?? name,
-            purpose: about.purpose,
-            header: about.header,
+            purpose: about.purpose ?? '',
+            header: about.header ?? '',
         });
         channel.shared = about.shared === 'yes';
         const everyone = [...(chat.db.teamMembers.get(team_id)?.keys() ?? [])].flatMap(

@@ -8,6 +8,8 @@ test('creates the sample conversations, with an unread mention in each team', as
     const chat = await sampleChat({siteUrl: 'http://localhost:8065'});
     const {channels, teams, teamMembers, posts} = chat.db;
     expect(new Set([...channels.values()].map(({type}) => type))).toEqual(new Set(['O', 'P', 'D', 'G']));
+    // Clients send an empty text for a header that was never set. It must not count as a change.
+    expect([...channels.values()].filter(({header}) => typeof header !== 'string')).toEqual([]);
     expect(Math.max(...[...posts.values()].map(post => post.create_at))).toBeLessThanOrEqual(chat.clock());
 
     const maya = getUserByUsername(chat, 'maya');
