@@ -23,10 +23,25 @@ export const bringsUpKeyboard = (element: Element): boolean =>
 
 let usesPhysicalKeyboard = false;
 
-/** Notices whether the user works with a physical keyboard, until the next touch. */
+/** After a longer pause, a key is no longer a part of the text that the user was typing. */
+const TYPING_PAUSE_MS = 500;
+let isTyping = false;
+let lastKeyAt = 0;
+
+/**
+ * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
+ * because the user may not have seen it yet.
+ */
+export const isInMidText = (): boolean => isTyping && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
+
+/** Notices whether the user works with a physical keyboard, until the next touch, and is typing a text. */
 export function watchPhysicalKeyboard(): void {
     const update = (event: Event) => {
-        usesPhysicalKeyboard = event instanceof KeyboardEvent && !isOnScreenKey(event);
+        const isKey = event instanceof KeyboardEvent;
+        usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
+        const isInText = (event.target as Element).matches(':read-write');
+        isTyping = isKey && (isInText ? event.key.length === 1 : isInMidText());
+        lastKeyAt = performance.now();
     };
     document.addEventListener('pointerdown', update, true);
     document.addEventListener('keydown', update, true);

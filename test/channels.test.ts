@@ -101,6 +101,24 @@ test('a double click that opens or closes an alert presses only one button', asy
     expect(channel('off-topic').type).toBe('O');
 });
 
+test('the text that the user is typing does not close an alert unread', async () => {
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Off-Topic');
+    await ben.getByPlaceholder('Write to Off-Topic').pressSequentially('This is');
+    leaveChannel(app.chat, user('ben'), channel('off-topic'), user('ada'));
+    const alert = ben.getByRole('alertdialog', {name: 'Removed from Off-Topic'});
+    // Typing has to go on while the alert opens.
+    while (!(await alert.isVisible())) {
+        await ben.keyboard.type('x');
+    }
+    await ben.keyboard.type(' for you only', {delay: 20});
+    await alert.waitFor();
+    await ben.waitForTimeout(600);
+    await ben.keyboard.press('Space');
+    await alert.waitFor({state: 'detached'});
+    expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
+});
+
 test('a group channel keeps its name when its header changes', async () => {
     const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
     createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});

@@ -1,4 +1,4 @@
-import {isComposing} from '@platform/keyboard';
+import {isComposing, isInMidText} from '@platform/keyboard';
 import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
@@ -63,21 +63,23 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
         return removeBackHandler.current;
     }, []);
-    // A double click that opens or closes the dialog would press a second button with its second click.
+    // A double click that opens or closes the dialog would press a second button with its second click, and a space in
+    // the text that the user was typing when the dialog opened would close it unread.
     useEffect(() => {
         let wasOpen = false;
-        const ignoreSecondClick = (event: globalThis.MouseEvent) => {
+        const ignoreAccident = (event: globalThis.MouseEvent) => {
             const isOpen = dialog.current?.open === true;
-            if (event.detail <= 1) {
-                wasOpen = isOpen;
-            } else if (wasOpen !== isOpen) {
+            const isSecondClick = event.detail > 1;
+            if (isSecondClick ? wasOpen !== isOpen : isOpen && isInMidText()) {
                 event.stopPropagation();
                 event.preventDefault();
+            } else if (!isSecondClick) {
+                wasOpen = isOpen;
             }
         };
-        addEventListener('click', ignoreSecondClick, true);
+        addEventListener('click', ignoreAccident, true);
         return () => {
-            setTimeout(() => removeEventListener('click', ignoreSecondClick, true), DOUBLE_CLICK_MS);
+            setTimeout(() => removeEventListener('click', ignoreAccident, true), DOUBLE_CLICK_MS);
         };
     }, []);
     const safeAction = actions.find(({style}) => style !== 'destructive');
