@@ -39,8 +39,8 @@ export function watchPhysicalKeyboard(): void {
     const update = (event: Event) => {
         const isKey = event instanceof KeyboardEvent;
         usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
-        const isInText = (event.target as Element).matches(':read-write');
-        isTyping = isKey && (isInText ? event.key.length === 1 : isInMidText());
+        const isInText = isKey && (event.target as Element).matches(':read-write');
+        isTyping = isInText ? event.key.length === 1 : isKey && isInMidText();
         lastKeyAt = performance.now();
     };
     document.addEventListener('pointerdown', update, true);
@@ -52,10 +52,11 @@ export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboa
 
 /**
  * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
+ * When the channel of a half-written message is lost, the rest of it must not go to another channel.
  */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    if (field && canFocusQuietly(field) && !(focused && isTextField(focused))) {
+    if (field && canFocusQuietly(field) && !isInMidText() && !(focused && isTextField(focused))) {
         field.focus({preventScroll: true});
     }
 }

@@ -119,6 +119,23 @@ test('the text that the user is typing does not close an alert unread', async ()
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
 });
 
+test('the rest of a half-written message does not go to another channel when its own is lost', async () => {
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Budget');
+    await ben.getByPlaceholder('Write to Budget').pressSequentially('This is');
+    // On another device.
+    leaveChannel(app.chat, user('ben'), channel('budget'));
+    const otherBox = ben.getByPlaceholder('Write to Town Square');
+    while (!(await otherBox.isVisible())) {
+        await ben.keyboard.type('x');
+    }
+    await ben.keyboard.type(' for you only', {delay: 20});
+    expect(await otherBox.inputValue()).toBe('');
+    await ben.waitForTimeout(600);
+    await ben.keyboard.type('Hello');
+    expect(await otherBox.inputValue()).toBe('Hello');
+});
+
 test('a group channel keeps its name when its header changes', async () => {
     const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
     createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});
