@@ -122,7 +122,7 @@ test('returns to the share after signing in', async () => {
     const page = await app.open();
     await share(page, 'From a new phone');
     await page.getByRole('button', {name: 'Sign in'}).click();
-    await app.enter(page, 'ada');
+    await app.submitLogin(page, 'ada');
     // The app itself is visible for a moment, with the same field.
     await page.waitForURL(/share\.html/);
     await page.getByPlaceholder('Write to Town Square').waitFor();
@@ -131,7 +131,8 @@ test('returns to the share after signing in', async () => {
     app.controls.endSessions('ada');
     await send(page);
     await page.getByRole('button', {name: 'Sign in'}).click();
-    await app.enter(page, 'ada');
+    await app.submitLogin(page, 'ada');
+    await page.waitForURL(/share\.html/);
     await send(page);
     await page.getByText('Sent to Town Square').waitFor();
     expect(findPosts('From a new phone')).toHaveLength(1);

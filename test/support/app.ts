@@ -68,13 +68,17 @@ export async function startApp({serviceWorkers, ...options}: Options = {}) {
         await proxy.close();
     });
 
-    /** Signs in on the login form, and waits for the main screen. Another one can cover it at once. */
-    async function enter(page: Page, username: string): Promise<void> {
+    async function submitLogin(page: Page, username: string): Promise<void> {
         // The login form of the last user may still be visible during its closing animation.
         const form = page.locator('.nav-layer:not([data-leaving])');
         await form.locator('[name=username]').fill(username);
         await form.locator('[name=password]').fill(PASSWORD);
         await page.keyboard.press('Enter');
+    }
+
+    /** Signs in on the login form, and waits for the main screen. Another one can cover it at once. */
+    async function enter(page: Page, username: string): Promise<void> {
+        await submitLogin(page, username);
         await page.locator('[data-screen=Channel]').waitFor({state: 'attached'});
     }
 
@@ -85,6 +89,8 @@ export async function startApp({serviceWorkers, ...options}: Options = {}) {
         switches: proxy.switches,
         errors,
         open,
+        /** Signs in on the login form, for pages that the app then leaves for another one. */
+        submitLogin,
         enter,
         /** Opens a new device, and signs in a user of the small chat. */
         async signIn(username: string, device?: BrowserContextOptions): Promise<Page> {
