@@ -33,12 +33,13 @@ export function getChromiumPath(): string {
 }
 
 /**
- * The first two make each new window load pages for the address bar, which takes longer than the app. The others are
- * from playwright's own list, which this one replaces.
+ * The first two make each new window load pages for the address bar, which takes longer than the app. The third starts a
+ * second process for each page, which is hardly ever used. The others are from playwright's own list, which this one replaces.
  */
 const DISABLED_FEATURES = [
     'WebUIOmniboxPopup',
     'WebUIOmniboxAimPopup',
+    'SpareRendererForSitePerProcess',
     'AvoidUnnecessaryBeforeUnloadCheckSync',
     'DestroyProfileOnBrowserClose',
     'HttpsUpgrades',
