@@ -12,6 +12,9 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
+/** Changes the time zone of its process, which threads can't. */
+const TIME_ZONE_TEST = 'app/i18n/device_zone.test.ts';
+
 /** Tests whether several apps without screens have the same data as the server. They need no browser. */
 const SYNC_TESTS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
@@ -76,7 +79,17 @@ export default defineConfig({
         projects: [
             {
                 extends: true,
-                test: {name: 'unit', include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}']},
+                test: {
+                    name: 'unit',
+                    include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
+                    exclude: [TIME_ZONE_TEST],
+                    // Faster than processes, which exchange every module as a message.
+                    pool: 'threads',
+                },
+            },
+            {
+                extends: true,
+                test: {name: 'unit-process', include: [TIME_ZONE_TEST]},
             },
             {
                 extends: true,

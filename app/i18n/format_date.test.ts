@@ -1,4 +1,4 @@
-import {expect, it, onTestFinished, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {formatDate} from './format_date';
 
 const morning = Date.UTC(2023, 11, 5, 9, 5);
@@ -20,13 +20,4 @@ it.each([
 it("returns an empty text for an invalid date, and uses the device's zone for an unknown one", () => {
     expect(formatDate('soon', 'LL', 'en')).toBe('');
     expect(formatDate(morning, 'LL', 'en', 'Nowhere/Land')).toBe('December 5, 2023');
-});
-
-it('follows the device to another time zone', () => {
-    onTestFinished(() => void vi.unstubAllEnvs());
-    const times = ['Asia/Tokyo', 'America/New_York'].map(zone => {
-        vi.stubEnv('TZ', zone);
-        return formatDate(morning, 'H:mm', 'en');
-    });
-    expect(times).toEqual(['18:05', '4:05']);
 });
