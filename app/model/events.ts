@@ -45,7 +45,7 @@ export interface AppEvents {
     [INSERT_TO_COMMENT]: string;
     /** The message list on the screen of this name scrolls to the newest message. */
     'scroll-to-bottom': string;
-    /** A message could not be sent, and stays in the list with a notice. */
+    /** A message could not be sent, and stays in the open list with a notice. */
     post_failed: undefined;
     /** The uploaded share of a draft's file, from 0 to 1 in steps of 0.1. */
     upload_progress: {clientId: string; share: number};

@@ -1,5 +1,5 @@
 import {expect, it, vi} from 'vitest';
-import {type AlertButton, type AlertOptions, describeAlert} from './alert';
+import {Alert, type AlertButton, type AlertOptions, alerts, describeAlert} from './alert';
 
 const pressed = vi.fn();
 const button = (text: string, style?: AlertButton['style']): AlertButton => ({
@@ -24,4 +24,17 @@ it.each<[string, AlertButton[], AlertOptions | undefined, boolean, string | unde
         alert.onDismiss?.();
     }
     expect(pressed.mock.lastCall?.[0]).toBe(expected);
+});
+
+it('shows a message once that comes again while it is open, but each question', () => {
+    Alert.alert('Not sent');
+    Alert.alert('Not sent');
+    Alert.alert('Delete?', '', [button('Yes')]);
+    Alert.alert('Delete?', '', [button('Yes')]);
+    const titles: string[] = [];
+    for (let open = alerts.first(); open; open = alerts.first()) {
+        titles.push(open.item.title);
+        alerts.removeFirst();
+    }
+    expect(titles).toEqual(['Not sent', 'Delete?', 'Delete?']);
 });

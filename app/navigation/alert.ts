@@ -47,7 +47,17 @@ export function describeAlert(
     };
 }
 
-/** Shows alerts one after another. Can be called from anywhere. */
+/**
+ * Shows alerts one after another. Can be called from anywhere. A message that is open already isn't repeated: without a
+ * network, several things fail at once.
+ */
 export const Alert = {
-    alert: (...args: Parameters<typeof describeAlert>): void => alerts.add(describeAlert(...args)),
+    alert(...args: Parameters<typeof describeAlert>): void {
+        const alert = describeAlert(...args);
+        const open = alerts.first()?.item;
+        const isRepeated = open?.title === alert.title && open.text === alert.text;
+        if (!isRepeated || alert.buttons.length || alert.onDismiss) {
+            alerts.add(alert);
+        }
+    },
 };

@@ -18,6 +18,7 @@ import {receivedNewPost} from './action_creators';
 import {removePost} from './delete_post';
 import {getPosts} from './loading/load_posts';
 import {setUnreadPost} from './mark_post_unread';
+import {selectPost} from './select_post';
 import {createPost, createPostImmediately, resetCreatePostRequest} from './send_post';
 
 const chat = await startChat();
@@ -294,4 +295,26 @@ it('keeps the line above new messages if the user answers in a collapsed thread,
     const {id} = createOnServer(chat.chat, ada.user, reply);
     await ada.until(state => getPost(state, id));
     expect(getViewTime()).toBe(time);
+});
+
+it('tells the user about a failed post only after leaving its channel or thread', async () => {
+    chat.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ada = await openPlanning();
+    const {id: root_id} = ada.find('Shall we meet on Monday?');
+    const fail = async (post: object = {}) => {
+        chat.controls.fail(SEND, 503);
+        await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Lost', ...post}));
+        return ada.told.splice(0);
+    };
+    const alert = expect.objectContaining({
+        title: 'mobile.post.failed_title',
+        values: {channelName: ada.channel.display_name},
+    });
+    expect(await fail()).toEqual([]);
+    expect(await fail({root_id})).toEqual([alert]);
+    ada.dispatch(selectPost(root_id));
+    expect(await fail({root_id})).toEqual([]);
+    ada.dispatch(selectPost(''));
+    ada.dispatch({type: 'SELECT_CHANNEL', data: ''});
+    expect(await fail()).toEqual([alert]);
 });

@@ -12,10 +12,12 @@ import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {getChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {getCurrentUserId} from '@/store/selectors/current';
-import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost, isPostSelected, isReadInThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -143,9 +145,15 @@ const sendPost =
         return {data: sent};
     };
 
+/** Whether the post is in the open channel or thread. Menus and other screens that cover it don't count. */
+const isInOpenList = (state: GlobalState, post: PostRecord): boolean =>
+    isPostSelected(state, post.root_id) ||
+    (!isReadInThread(state, post) && post.channel_id === getCurrentChannelId(state) && !getViewingGlobalThreads(state));
+
 /**
- * Marks the post as failed, so that the user can send it again. If the server would refuse it again, moves the post back
- * into the composer and shows the reason.
+ * Marks the post as failed, so that the user can send it again. Shows an alert if the user has left its channel or thread,
+ * where nobody would notice it. If the server would refuse it again, moves the post back into the composer and shows the
+ * reason.
  */
 const handleFailure =
     (post: PendingPost, error: unknown): Thunk =>
@@ -160,8 +168,11 @@ const handleFailure =
         const root = getPost(getState(), post.root_id);
         const isThreadDeleted = post.root_id !== '' && (!root || root.state === Posts.POST_DELETED);
         const isKept = shown !== undefined && !isThreadDeleted && !refusal && !isDismissed;
-        if (isKept) {
+        if (isKept && isInOpenList(getState(), post)) {
             events.emit('post_failed');
+        } else if (isKept) {
+            const channelName = getChannel(getState(), post.channel_id)?.display_name ?? '';
+            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
         } else if (!isDismissed) {
             dispatch(returnToDraft(post));
             tell(refusal ?? 'mobile.post.failed_title');
