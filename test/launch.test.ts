@@ -240,6 +240,21 @@ test('opens a link after signing in, and a link over the list of threads, withou
     expect([countInTownSquare(), countInDirectChannel()]).toEqual([1, 1]);
 });
 
+test('reopens the channel of a reloaded tab while a second tab shows another one', async () => {
+    const page = await app.signIn('ada');
+    await townSquare(page).waitFor();
+    const second = await page.context().newPage();
+    await second.goto('/alpha/channels/planning');
+    await waitForChannel(second, 'Planning');
+    const {channel, user} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Only planned'});
+    await expect.poll(() => readDevice(second)).toContain('Only planned');
+    await page.bringToFront();
+    await page.reload();
+    await townSquare(page).waitFor();
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+});
+
 test('shows no data of another user who has signed in in a second tab', async () => {
     const bens = await app.open();
     const adas = await bens.context().newPage();

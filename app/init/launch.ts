@@ -39,6 +39,7 @@ import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
+import {keepPlaceOfTab} from './place_of_tab';
 import {reloadWhenIdle} from './reload';
 import {showStorageError} from './storage_error';
 import {resumeShare} from './unfinished_share';
@@ -151,6 +152,7 @@ export async function startApp(): Promise<void> {
         // For the browser's console.
         Object.assign(globalThis, {store, services: appServices, Navigation, listValues});
     }
+    waitForHydration(store, () => keepPlaceOfTab(store));
     onMissingFile(() => reloadWhenIdle(store));
     storage.shared?.onUpgrade(() => reloadWhenIdle(store, {whenHidden: true}));
     resumeShare(store, persistor);
