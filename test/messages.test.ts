@@ -57,6 +57,24 @@ test('a wide table has the full width, and a missing picture takes no space', as
     expect(picture?.height).toBeLessThan(60);
 });
 
+test.each([
+    ['code', '```\nnpm ci && npm start\n```', 'npm ci'],
+    ['a table', '| City | Weather |\n|---|---|\n| Trondheim | Rain |', 'Trondheim'],
+])('a mouse selects the text of %s', async (_, message, text) => {
+    const {user, channel} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
+    const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    const {x = 0, y = 0, height = 0} = (await ada.getByText(text).boundingBox()) ?? {};
+    await ada.mouse.move(x + 12, y + height / 2);
+    // At once, or a busy machine would make it a long press.
+    await Promise.all([ada.mouse.down(), ada.mouse.move(x + 50, y + height / 2, {steps: 5})]);
+    await ada.mouse.up();
+    // A screen would open after the next frame.
+    await sleep(300);
+    expect(text).toContain(await ada.evaluate(() => String(getSelection()) || 'nothing'));
+    expect(await ada.locator('[data-screen=Code], [data-screen=Table]').count()).toBe(0);
+});
+
 test('a mouse selects the text of a message, and opens its thread with a click', async () => {
     const {user, channel} = byName(app.chat);
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'The code is 4711.'});

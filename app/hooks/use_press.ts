@@ -61,8 +61,12 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             onPress?.();
         }
     };
+    const begin = (event: PointerEvent) => {
+        const {clientX: x, clientY: y, pointerType} = event;
+        press.current = {timer: 0, x, y, isMouse: pointerType === 'mouse', wasSelected: isSelected(event), held: false};
+    };
     if (!onLongPress) {
-        return {onClick: onPress && onClick};
+        return {onClick: onPress && onClick, onPointerDown: begin};
     }
 
     const cancel = () => window.clearTimeout(press.current.timer);
@@ -77,14 +81,13 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         'data-holds': '',
         onClick,
         onPointerDown: (event: PointerEvent<HTMLElement>) => {
-            const {currentTarget, clientX: x, clientY: y} = event;
-            const isMouse = event.pointerType === 'mouse';
+            const {currentTarget} = event;
             // A second finger, on any element, begins to zoom.
             window.addEventListener('pointerdown', cancel, {capture: true, once: true});
-            press.current = {timer: 0, x, y, isMouse, wasSelected: isSelected(event), held: false};
+            begin(event);
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
                 // A mouse may rest before it selects text.
-                const delay = isMouse ? LONG_PRESS_MS : delayLongPress;
+                const delay = press.current.isMouse ? LONG_PRESS_MS : delayLongPress;
                 press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
             }
         },
