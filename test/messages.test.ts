@@ -75,6 +75,16 @@ test.each([
     expect(await ada.locator('[data-screen=Code], [data-screen=Table]').count()).toBe(0);
 });
 
+test('the address in a profile can be selected', async () => {
+    const {user, channel} = byName(app.chat);
+    const {id: channel_id} = channel('town-square');
+    const post = createPost(app.chat, user('cleo'), {channel_id, message: 'Write to me.'});
+    const ada = await app.signIn('ada');
+    await ada.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'cleo'}).first().click();
+    await ada.getByText('cleo@example.org').click({clickCount: 3});
+    expect(await ada.evaluate(() => String(getSelection()))).toContain('cleo@example.org');
+});
+
 test('a mouse selects the text of a message, and opens its thread with a click', async () => {
     const {user, channel} = byName(app.chat);
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'The code is 4711.'});

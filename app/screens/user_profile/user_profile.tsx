@@ -76,7 +76,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     };
     const isNamed = displayName && (ShowFullName === 'true' || isBot || isGuestUser(user));
     return (
-        <main className="page" data-testid="user_profile.screen">
+        <main className={`page ${styles.page}`} data-testid="user_profile.screen">
             <header className={`group ${styles.profile}`}>
                 <ProfilePicture userId={userId} size={128} testID="user_profile.profile_picture" />
                 {isNamed && (
