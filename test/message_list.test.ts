@@ -132,6 +132,24 @@ test('visible posts don’t move near the start of a short channel when many oth
     await expect.poll(() => getTop(page, read)).toBe(place);
 });
 
+test('scrolling on from the start of a channel doesn’t return to it when images are rendered', async () => {
+    const {id: channel_id} = channel('budget');
+    const message = `![a seedling](${app.url}/icons/icon-192.png)${'\nAnd more.'.repeat(12)}`;
+    const [first] = Array.from({length: 30}, () => createPost(app.chat, user('ben'), {channel_id, message}));
+    const page = await app.signIn('ada');
+    await page.goto('/alpha/channels/budget');
+    await getList(page).getByText('And more.').last().waitFor();
+    while (!(await getRow(page, first).isVisible())) {
+        await scroll(page, -10_000);
+    }
+    await scroll(page, -10_000);
+    const place = (await getTop(page, first)) ?? 0;
+    for (const distance of [500, 1000, 1500, 2000, 2500]) {
+        await scroll(page, 500);
+        expect(await getTop(page, first)).toBeCloseTo(place - distance, -1);
+    }
+});
+
 test('visible posts don’t move when older ones are loaded', async () => {
     const page = await openChannel();
     app.controls.hold('GET /channels/:id/posts');

@@ -40,8 +40,9 @@ it.each([
     [{width: 200}, undefined, [200, 200]],
     [{width: 7, height: 9}, {width: 400, height: 100}, [7, 9]],
     [{}, {width: 400, height: 100}, [400, 100]],
+    [{}, undefined, [320, 320]],
 ])('completes the specified size %j', (specified, actual, [width, height]) => {
-    expect(getMarkdownImageSize(specified, actual)).toEqual({width, height});
+    expect(getMarkdownImageSize(specified, actual, 320)).toEqual({width, height});
 });
 
 it('limits the width of images by the shorter side of the window', () => {

@@ -1,4 +1,3 @@
-import {windowSize} from '@platform/device';
 import {DeviceTypes} from '@/model/device';
 import type {PostImage} from '@/model/posts/types';
 
@@ -17,7 +16,7 @@ export interface Size {
 }
 
 /** The maximum width of an image in a post. Based on the shorter side of the window. */
-export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false, {width, height} = windowSize()): number {
+export function getViewPortWidth(isReplyPost: boolean, hasSidebar: boolean, {width, height}: Size): number {
     const sidebarWidth = hasSidebar ? DeviceTypes.TABLET_WIDTH : 0;
     const replyOffset = isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0;
     return Math.min(width, height) - VIEWPORT_IMAGE_OFFSET - sidebarWidth - replyOffset;
@@ -56,9 +55,13 @@ export function calculateDimensions(
 /**
  * Returns the size of an image in a message: the size given in the Markdown, completed in the actual proportions, or
  * else the actual size. If that is unknown, a missing side gets the length of the given one. Without either, the image
- * is a square of the maximum width.
+ * is a square of `viewPortWidth`.
  */
-export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: Partial<Size> | null): Size {
+export function getMarkdownImageSize(
+    specified: Partial<Size> | null | undefined,
+    actual: Partial<Size> | null | undefined,
+    viewPortWidth: number,
+): Size {
     const known = actual?.width && actual.height ? {width: actual.width, height: actual.height} : undefined;
     const {width, height} = specified ?? {};
     if (width) {
@@ -67,8 +70,7 @@ export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: 
     if (height) {
         return {width: known ? height * (known.width / known.height) : height, height};
     }
-    const side = getViewPortWidth(false);
-    return known ?? {width: side, height: side};
+    return known ?? {width: viewPortWidth, height: viewPortWidth};
 }
 
 /** Whether a GIF needs too much memory to be shown. False for other images. */

@@ -1,4 +1,5 @@
 import {LinkedImage} from '@/components/images/linked_image';
+import {useViewPortWidth} from '@/hooks/device_layout';
 import {useText} from '@/i18n/use_text';
 import {getMarkdownImageSize, type Size} from '@/model/files/images';
 import type {PostImage} from '@/model/posts/types';
@@ -33,11 +34,13 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
     const text = useText();
     const {src, size, linkDestination} = image;
     const metadata = getMetadata(src, imagesMetadata);
+    // Measuring the page instead would lay out a half-rendered list, which then loses its place.
+    const viewPortWidth = useViewPortWidth();
     return (
         <LinkedImage
             uri={getImageUrl(src)}
             metadata={metadata}
-            size={getMarkdownImageSize(size, metadata)}
+            size={getMarkdownImageSize(size, metadata, viewPortWidth)}
             postId={postId}
             alt={getAltText(image)}
             link={linkDestination}
