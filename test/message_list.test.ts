@@ -163,6 +163,26 @@ test('visible posts don’t move when older ones are loaded', async () => {
     expect(await getTop(page, read)).toBe(place);
 });
 
+test('visible posts don’t move near the start of a channel when the keyboard closes', async () => {
+    const {id: channel_id} = channel('off-topic');
+    const [first] = Array.from({length: 40}, () =>
+        createPost(app.chat, user('ben'), {channel_id, message: 'A number.'}),
+    );
+    const page = await app.signIn('ada');
+    await page.goto('/alpha/channels/off-topic');
+    await page.getByRole('textbox').focus();
+    await page.setViewportSize({width: 390, height: 500});
+    while (!(await getRow(page, first).isVisible())) {
+        await scroll(page, -10_000);
+    }
+    await scroll(page, -10_000);
+    await scroll(page, 150);
+    const place = await getTop(page, first);
+    await page.setViewportSize({width: 390, height: 844});
+    await scroll(page, 0);
+    expect(await getTop(page, first)).toBe(place);
+});
+
 test('an expanded message stays in place, and expanded after scrolling away', async () => {
     const post = postMessage(60);
     posts.push(post);

@@ -46,31 +46,32 @@ export function anchorScrolling(list: HTMLElement): () => void {
 }
 
 /**
- * Keeps the visible rows of a reversed list in place when rows below them get lower and its start is near. The browser
- * first moves the list back to its new start, and its scroll anchoring doesn't undo that. `header` is the element above
- * the rows. Returns a function that stops this.
+ * Keeps the visible rows of a reversed list in place when its start is near and rows below them get lower, or the list
+ * gets higher because the on-screen keyboard closes. The browser first moves the list back to its new start, and its
+ * scroll anchoring doesn't undo that. `header` is the element above the rows. Returns a function that stops this.
  */
 export function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void {
     /** How far the rows begin below the upper edge of the view. */
     const getOffset = () => header.getBoundingClientRect().bottom - list.getBoundingClientRect().top;
-    let [height, scrollTop, offset] = [0, 0, 0];
+    const getStart = () => list.clientHeight - list.scrollHeight;
+    let [start, scrollTop, offset] = [0, 0, 0];
     const update = () => {
-        [height, scrollTop, offset] = [list.scrollHeight, list.scrollTop, getOffset()];
+        [start, scrollTop, offset] = [getStart(), list.scrollTop, getOffset()];
     };
     const observer = new ResizeObserver(() => {
-        const start = list.clientHeight - list.scrollHeight;
-        const isMovedToStart = scrollTop < start && list.scrollTop < start + 1;
+        const isMovedToStart = scrollTop < getStart() && list.scrollTop < getStart() + 1;
         if (isMovedToStart && getOffset() - offset >= 1) {
             list.scrollTop += getOffset() - offset;
         }
         update();
     });
+    observer.observe(list);
     if (list.firstElementChild) {
         observer.observe(list.firstElementChild);
     }
     const onScroll = () => {
         // After a change of the height, the browser may have moved the list already.
-        if (list.scrollHeight === height) {
+        if (getStart() === start) {
             update();
         }
     };
