@@ -163,6 +163,20 @@ test('visible posts don’t move when older ones are loaded', async () => {
     expect(await getTop(page, read)).toBe(place);
 });
 
+test('a message that is read stays in place when the device is turned', async () => {
+    const page = await openChannel();
+    await page.setViewportSize({width: 844, height: 390});
+    const read = postMessage(60);
+    posts.push(read, ...Array.from({length: 30}, () => postMessage()));
+    await getRow(page, posts.at(-1)).waitFor();
+    await getRow(page, read).evaluate(row => row.scrollIntoView());
+    await scroll(page, 100);
+    const place = (await getTop(page, read)) ?? 0;
+    await page.setViewportSize({width: 390, height: 844});
+    await scroll(page, 0);
+    expect(await getTop(page, read)).toBeCloseTo(place, -1);
+});
+
 test('visible posts don’t move near the start of a channel when the keyboard closes', async () => {
     const {id: channel_id} = channel('off-topic');
     const [first] = Array.from({length: 40}, () =>

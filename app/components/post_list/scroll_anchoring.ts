@@ -83,8 +83,8 @@ export function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () =
 }
 
 /**
- * Scrolls back to the rows that were in view if none of them still is after the list has changed its width. Chromium's
- * scroll anchoring can jump to the oldest post then. Returns a function that stops this.
+ * Keeps the rows in view when the list changes its width. Chromium's scroll anchoring can jump to the oldest post then,
+ * and it doesn't work while long messages adapt to the new height of the window. Returns a function that stops this.
  */
 export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): () => void {
     // Unlike `clientWidth`, it stays the same when a scrollbar appears because more posts have loaded.
@@ -95,9 +95,14 @@ export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): 
         }
         width = list.offsetWidth;
         const view = list.getBoundingClientRect();
-        const rows = rowWatcher.getRows().map(row => row.getBoundingClientRect());
-        if (rows[0] && !rows.some(({top, bottom}) => bottom > view.top && top < view.bottom)) {
-            list.scrollTop += rows[0].top - view.top;
+        const rows = rowWatcher.getRows();
+        const places = rows.map(row => row.getBoundingClientRect());
+        if (places[0] && !places.some(({top, bottom}) => bottom > view.top && top < view.bottom)) {
+            list.scrollTop += places[0].top - view.top;
+        }
+        // At its end, the list goes on showing the newest post.
+        if (rows[0] && list.scrollTop < 0) {
+            keepTopInPlace(rows[0]);
         }
     });
     observer.observe(list);
@@ -111,7 +116,7 @@ const EXPANSION_MS = 400;
  * Keeps the top of content in place while it expands, until the user touches or scrolls the list. The browser's scroll
  * anchoring doesn't do so if that top is out of view, or if the list is at its newest end.
  */
-export function keepTopInPlace(content: HTMLElement): void {
+export function keepTopInPlace(content: Element): void {
     const list = content.closest('[data-scroller]');
     if (!list) {
         return;
