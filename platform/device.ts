@@ -37,17 +37,30 @@ export const windowSize = () => ({height: window?.innerHeight ?? 0, width: windo
 /** Longer than the on-screen keyboard takes to close. */
 const KEYBOARD_CLOSING_MS = 500;
 
-/** Calls the listener when the page's size changes. Ignores the on-screen keyboard, which only reduces the height. */
-export function onWindowResize(listener: () => void): void {
+/** With an open on-screen keyboard, a turned device shows less than this part of its shorter side. */
+const COVERED_SHARE = 0.7;
+
+/**
+ * Calls the listener with the page's size when that changes. Ignores the on-screen keyboard, which only reduces the
+ * height.
+ */
+export function onWindowResize(listener: (size: {height: number; width: number}) => void): void {
     let {height, width} = windowSize();
+    let shorterSide = Math.min(height, width);
     const update = () => {
         const size = windowSize();
         const focused = document.activeElement;
-        const isKeyboard = focused && bringsUpKeyboard(focused) && size.width === width && size.height <= height;
-        if (!isKeyboard) {
-            ({height, width} = size);
-            listener();
+        const isTyping = focused !== null && bringsUpKeyboard(focused);
+        if (isTyping && size.width === width && size.height <= height) {
+            return;
         }
+        ({height, width} = size);
+        // The height without the keyboard is not known then, but about that of the shorter side before.
+        const isCovered = isTyping && height < COVERED_SHARE * shorterSide;
+        if (!isCovered) {
+            shorterSide = Math.min(height, width);
+        }
+        listener({height: isCovered ? shorterSide : height, width});
     };
     addEventListener('resize', update);
     // In split screen, another app reduces the height, not the keyboard.

@@ -186,6 +186,17 @@ test('menus open at the lower edge after the window was resized while the text b
     await openMenu();
 });
 
+test('images don’t shrink when the phone is turned with an open keyboard', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await messageField(page).tap();
+    await page.setViewportSize({width: 844, height: 180});
+    const message = `![a seedling](${app.url}/icons/icon-192.png)`;
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message});
+    // An image of unknown size is as wide as possible.
+    await expect.poll(async () => (await button(page, 'a seedling').boundingBox())?.width).toBe(320);
+});
+
 test('takes photos and videos where the browser can’t open the device’s own camera', async () => {
     const page = await app.signIn('ada', {permissions: ['camera', 'microphone']});
     const capture = async (media: string) => {

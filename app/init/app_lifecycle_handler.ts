@@ -154,10 +154,9 @@ async function setUserTimezone(): Promise<void> {
     }
 }
 
-function onOrientationChange(): void {
+function onOrientationChange({height, width} = windowSize()): void {
     const {dispatch, getState} = getStore();
     const {dimension, orientation, isTablet: isKnownTablet} = getState().device;
-    const {height, width} = windowSize();
     const current = height > width ? 'PORTRAIT' : 'LANDSCAPE';
     if (isTablet() && !isKnownTablet) {
         dispatch(setDeviceAsTablet());
