@@ -21,6 +21,9 @@ export const isOnScreenKey = ({code}: {code: string}): boolean => code === '' ||
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
+/** Whether the key writes a character, and is no shortcut. */
+const isCharacter = ({key, ctrlKey, metaKey}: KeyboardEvent): boolean => key.length === 1 && !(ctrlKey || metaKey);
+
 let usesPhysicalKeyboard = false;
 
 /** After a longer pause, a key is no longer a part of the text that the user was typing. */
@@ -40,7 +43,7 @@ export function watchPhysicalKeyboard(): void {
         const isKey = event instanceof KeyboardEvent;
         usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
         const isInText = isKey && (event.target as Element).matches(':read-write');
-        isTyping = isInText ? event.key.length === 1 : isKey && isInMidText();
+        isTyping = isInText ? isCharacter(event) : isKey && isInMidText();
         lastKeyAt = performance.now();
     };
     document.addEventListener('pointerdown', update, true);
@@ -89,12 +92,12 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
  * Returns a function that stops this.
  */
 export function focusWhenTyping(field: HTMLElement | null): () => void {
-    const onKeyDown = ({key, code, ctrlKey, metaKey}: KeyboardEvent) => {
-        const isShortcut = ctrlKey || metaKey;
+    const onKeyDown = (event: KeyboardEvent) => {
+        const {key, code, ctrlKey, metaKey} = event;
         // A space presses the focused button.
-        const isText = key.length === 1 && key !== ' ' && !isShortcut;
+        const isText = isCharacter(event) && key !== ' ';
         // The key has another name on keyboards without Latin letters.
-        const isPaste = isShortcut && (key === 'v' || code === 'KeyV');
+        const isPaste = (ctrlKey || metaKey) && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.
         const isCovered = field?.closest('[aria-hidden=true]');
         if ((isText || isPaste) && !isCovered) {
