@@ -122,8 +122,9 @@ test('the list of channels stays at the unread ones after one was read', async (
 
     // The rows in view stay, so that a tap meets the right one.
     await list.evaluate(element => element.scrollTo({top: 200}));
-    const target = list.getByText('Room 15');
-    await target.waitFor();
+    const target = list.getByText('Room 13');
+    // Is in view already. This waits until the list has rendered its rows again.
+    await target.scrollIntoViewIfNeeded();
     const before = await target.boundingBox();
     createPost(app.chat, ben, {channel_id: channel('room-18').id, message: '@ada Hello'});
     await list.locator('[data-index="1"]', {hasText: 'Room 18'}).waitFor({state: 'attached'});
