@@ -21,10 +21,12 @@ export const isOnScreenKey = ({code}: {code: string}): boolean => code === '' ||
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
-/** Whether the key writes a character, and is no shortcut. */
-const isCharacter = ({key, ctrlKey, metaKey}: KeyboardEvent): boolean => key.length === 1 && !(ctrlKey || metaKey);
+const isShortcut = ({ctrlKey, metaKey}: KeyboardEvent): boolean => ctrlKey || metaKey;
 
 let usesPhysicalKeyboard = false;
+
+/** The keys that write or correct a text. Those of an input method are reported as "Process". */
+const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
 
 /** After a longer pause, a key is no longer a part of the text that the user was typing. */
 const TYPING_PAUSE_MS = 500;
@@ -43,7 +45,7 @@ export function watchPhysicalKeyboard(): void {
         const isKey = event instanceof KeyboardEvent;
         usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
         const isInText = isKey && (event.target as Element).matches(':read-write');
-        isTyping = isInText ? isCharacter(event) : isKey && isInMidText();
+        isTyping = isInText ? TEXT_KEY.test(event.key) && !isShortcut(event) : isKey && isInMidText();
         lastKeyAt = performance.now();
     };
     document.addEventListener('pointerdown', update, true);
@@ -93,11 +95,11 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
  */
 export function focusWhenTyping(field: HTMLElement | null): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
-        const {key, code, ctrlKey, metaKey} = event;
+        const {key, code} = event;
         // A space presses the focused button.
-        const isText = isCharacter(event) && key !== ' ';
+        const isText = key.length === 1 && key !== ' ' && !isShortcut(event);
         // The key has another name on keyboards without Latin letters.
-        const isPaste = (ctrlKey || metaKey) && (key === 'v' || code === 'KeyV');
+        const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.
         const isCovered = field?.closest('[aria-hidden=true]');
         if ((isText || isPaste) && !isCovered) {

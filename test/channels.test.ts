@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
-import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {updateChannel} from '../server/chat/rules/channels/channels';
 import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
@@ -101,7 +101,19 @@ test('a double click that opens or closes an alert presses only one button', asy
     expect(channel('off-topic').type).toBe('O');
 });
 
-test('the text that the user is typing does not close an alert unread', async () => {
+/** Types a letter as an input method does, such as one for Japanese. */
+async function compose(page: Page): Promise<void> {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Input.dispatchKeyEvent', {type: 'rawKeyDown', key: 'Process', windowsVirtualKeyCode: 229});
+    await session.send('Input.imeSetComposition', {text: 'か', selectionStart: 1, selectionEnd: 1});
+}
+
+test.each<[string, (page: Page) => Promise<void>]>([
+    ['the text that the user is typing', page => page.keyboard.type('x')],
+    ['a word that the user is correcting', page => page.keyboard.press('Backspace')],
+    ['a word that the user is composing', compose],
+])('%s does not close an alert unread', async (_, type) => {
+    joinChannel(app.chat, user('ben'), channel('off-topic'));
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Off-Topic');
     await ben.getByPlaceholder('Write to Off-Topic').pressSequentially('This is');
@@ -109,7 +121,7 @@ test('the text that the user is typing does not close an alert unread', async ()
     const alert = ben.getByRole('alertdialog', {name: 'Removed from Off-Topic'});
     // Typing has to go on while the alert opens.
     while (!(await alert.isVisible())) {
-        await ben.keyboard.type('x');
+        await type(ben);
     }
     await ben.keyboard.type(' for you only', {delay: 20});
     await alert.waitFor();
