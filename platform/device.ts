@@ -37,7 +37,7 @@ export const windowSize = () => ({height: window?.innerHeight ?? 0, width: windo
 /** Longer than the on-screen keyboard takes to close. */
 const KEYBOARD_CLOSING_MS = 500;
 
-/** With an open on-screen keyboard, a turned device shows less than this part of its shorter side. */
+/** If a turned device shows less than this share of its shorter side, the on-screen keyboard covers the rest. */
 const COVERED_SHARE = 0.7;
 
 /**
@@ -55,7 +55,7 @@ export function onWindowResize(listener: (size: {height: number; width: number})
             return;
         }
         ({height, width} = size);
-        // The height without the keyboard is not known then, but about that of the shorter side before.
+        // Once the keyboard closes, the page will be about as high as its shorter side was before.
         const isCovered = isTyping && height < COVERED_SHARE * shorterSide;
         if (!isCovered) {
             shorterSide = Math.min(height, width);

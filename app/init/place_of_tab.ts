@@ -20,8 +20,8 @@ const getPlace = (state: GlobalState): string =>
     ].join(' ');
 
 /**
- * Returns to what this tab showed before the page was reloaded, and remembers from then on what it shows. All tabs store
- * one state, so the restored one can have the channel of another tab. Call this when it is restored.
+ * Returns to what this tab showed before the page was reloaded, and remembers from then on what it shows. The stored
+ * state can have the channel of another tab, because all tabs share it. Call this once it is restored.
  */
 export function keepPlaceOfTab({dispatch, getState, subscribe}: AppStore): void {
     const state = getState();

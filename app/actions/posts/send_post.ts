@@ -151,8 +151,8 @@ const isInOpenList = (state: GlobalState, post: PostRecord): boolean =>
     (!isReadInThread(state, post) && post.channel_id === getCurrentChannelId(state) && !getViewingGlobalThreads(state));
 
 /**
- * Marks the post as failed, so that the user can send it again. Shows an alert if the user has left its channel or thread,
- * where nobody would notice it. If the server would refuse it again, moves the post back into the composer and shows the
+ * Marks the post as failed, so that the user can send it again. Users who have left its channel or thread don't see
+ * that, so an alert tells them. If the server would refuse it again, moves the post back into the composer and shows the
  * reason.
  */
 const handleFailure =
