@@ -102,6 +102,17 @@ test('shows a message when the session has expired', async () => {
     await waitForChannel(page);
 });
 
+test('lets the user type at once after the message about an expired session', async () => {
+    const page = await app.signIn('ben', {isMobile: false, hasTouch: false});
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    app.controls.endSessions('ben');
+    const username = page.getByLabel(/Username/);
+    await username.waitFor();
+    await button(page, 'OK').click();
+    // Without the focus there, the password would be typed into this field, where others can read it.
+    await username.and(page.locator(':focus')).waitFor();
+});
+
 test('warns of an old server at each start, until the server is upgraded', async () => {
     app.controls.changeConfig({Version: '5.36.0'});
     const page = await app.signIn('ada');

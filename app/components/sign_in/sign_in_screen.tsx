@@ -34,7 +34,12 @@ export function SignInScreen({title, subtitle, error, footer, delayed = false, c
     const errorId = useId();
     useEffect(() => {
         const field = screen.current?.querySelector<HTMLElement>('input:not([readonly])');
-        return afterFrame(() => focusForTyping(field ?? null));
+        const focus = () => focusForTyping(field ?? null);
+        return afterFrame(() => {
+            focus();
+            // Nothing behind an alert can have the focus, such as the one about an expired session.
+            document.querySelector('dialog[open]')?.addEventListener('close', focus, {once: true});
+        });
     }, []);
     useEffect(() => onRotation(() => screen.current?.scrollTo({top: 0, behavior: 'smooth'})), []);
     useEffect(() => {
