@@ -101,6 +101,34 @@ test('a double click that opens or closes an alert presses only one button', asy
     expect(channel('off-topic').type).toBe('O');
 });
 
+test('a double click does not close the menu or alert that it opens', async () => {
+    const ada = await app.signIn('ada', {isMobile: false, hasTouch: false, viewport: {width: 1366, height: 768}});
+    const clickAgain = async () => {
+        await ada.mouse.down({clickCount: 2});
+        await ada.mouse.up({clickCount: 2});
+        // Longer than the exit animations.
+        await ada.waitForTimeout(400);
+    };
+    await ada.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
+    // The backdrop ignores clicks while the menu opens.
+    await ada.waitForTimeout(400);
+    await clickAgain();
+    expect(await ada.getByText('More Channels').isVisible()).toBe(true);
+    await ada.keyboard.press('Escape');
+
+    await ada.getByRole('navigation').getByText('Off-Topic').click();
+    await waitForChannel(ada, 'Off-Topic');
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByText('Convert to Private Channel').click({position: {x: 1, y: 1}});
+    await ada.getByRole('alertdialog').waitFor();
+    await clickAgain();
+    expect(await ada.getByRole('alertdialog').isVisible()).toBe(true);
+    // Later, a click beside the alert closes it.
+    await ada.waitForTimeout(300);
+    await ada.mouse.click(5, 700);
+    await ada.getByRole('alertdialog').waitFor({state: 'detached'});
+});
+
 /** Types a letter as an input method does, such as one for Japanese. */
 async function compose(page: Page): Promise<void> {
     const session = await page.context().newCDPSession(page);

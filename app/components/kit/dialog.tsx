@@ -1,5 +1,14 @@
 import {isComposing, isInMidText} from '@platform/keyboard';
-import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {
+    type MouseEvent,
+    type ReactNode,
+    useEffect,
+    useEffectEvent,
+    useId,
+    useLayoutEffect,
+    useRef,
+    useState,
+} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
@@ -34,8 +43,8 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
-/** For this long after the exit animation, a click can still be the second one of a double click. */
-const DOUBLE_CLICK_MS = 300;
+/** For this long after the dialog has opened or closed, a click can still be the second one of a double click. */
+const DOUBLE_CLICK_MS = 500;
 
 /**
  * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
@@ -82,6 +91,13 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             setTimeout(() => removeEventListener('click', ignoreAccident, true), DOUBLE_CLICK_MS);
         };
     }, []);
+    // The browser itself closes the dialog after a click beside it, and the handler above can't prevent that.
+    const [isNew, setNew] = useState(true);
+    useEffect(() => {
+        const timer = setTimeout(() => setNew(false), DOUBLE_CLICK_MS);
+        return () => clearTimeout(timer);
+    }, []);
+    const closedBy = isNew ? 'closerequest' : 'any';
     const safeAction = actions.find(({style}) => style !== 'destructive');
     return (
         <dialog
@@ -89,7 +105,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             className="dialog on-raised"
             role={children ? undefined : 'alertdialog'}
             aria-labelledby={`${id}title ${id}text`}
-            closedby={cancelable ? 'any' : 'none'}
+            closedby={cancelable ? closedBy : 'none'}
             data-testid={testID}
             onKeyDown={event => {
                 // Enter in a text field triggers the last action.
