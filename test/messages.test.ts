@@ -37,6 +37,9 @@ test('opens long code blocks, tables and links of a message', async () => {
     expect(await post.getByRole('link').count()).toBe(1);
     await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
     await ada.getByText('Copy URL').click();
+    const tab = ada.context().waitForEvent('page');
+    await post.getByRole('link', {name: 'the books'}).click({modifiers: ['Control']});
+    await (await tab).close();
     await post.getByRole('link', {name: 'the books'}).click();
     // The channel's introduction names it as well.
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();

@@ -3,7 +3,7 @@ import {type PressOptions, usePress} from '@/hooks/use_press';
 import {addProtocol} from '@/model/links';
 
 interface Props extends PressOptions {
-    /** Only for the browser, which shows the URL, and opens it in a new tab for the middle mouse button. */
+    /** Only for the browser, which shows the URL, and opens it in a new tab for Ctrl or the middle mouse button. */
     href: string;
     className?: string;
     children: ReactNode;
@@ -16,8 +16,11 @@ interface Props extends PressOptions {
 export function TextLink({href, className, children, ...options}: Props) {
     const {onClick, ...press} = usePress(options);
     const follow = (event: MouseEvent) => {
-        event.preventDefault();
-        onClick?.(event);
+        const opensTab = (event.ctrlKey || event.metaKey) && !href.startsWith('#');
+        if (!opensTab) {
+            event.preventDefault();
+            onClick?.(event);
+        }
     };
     return (
         <a href={addProtocol(href)} className={className} draggable={false} onClick={follow} {...press}>
