@@ -63,6 +63,19 @@ test('adds and removes reactions, and lists the users', async () => {
     await people.getByText('@ben').waitFor();
 });
 
+test('the second click of a double click on "Add Reaction" chooses no emoji', async () => {
+    const post = postMessage('ben', 'Tea in the garden');
+    addReaction(app.chat, user('ben'), post, 'tea');
+    const page = await app.signIn('ada');
+    await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
+    // Which emoji the second click hits depends on the size of the screen.
+    await page.getByRole('button', {name: 'grinning', exact: true}).dispatchEvent('click', {detail: 2});
+    await page.getByRole('button', {name: 'smile', exact: true}).click();
+    await page.getByRole('button', {name: 'smile, 1'}).waitFor();
+    const reactions = app.chat.db.reactions.get(post.id) ?? [];
+    expect(reactions.map(({emoji_name}) => emoji_name)).toEqual(['tea', 'smile']);
+});
+
 test('a long press opens the options of a message, if it is with one finger', async () => {
     postMessage('ben', 'I am hungry');
     const post = postMessage('ada', 'Lunch at noon');

@@ -13,7 +13,13 @@ export const EmojiPickerRow = memo(function EmojiPickerRow({items, onEmojiPress}
     return (
         <div className={styles.row}>
             {items.map(({name}) => (
-                <button key={name} type="button" aria-label={toSpokenName(name)} onClick={() => onEmojiPress(name)}>
+                <button
+                    key={name}
+                    type="button"
+                    aria-label={toSpokenName(name)}
+                    // A double click that opens the picker must not choose an emoji with its second click.
+                    onClick={({detail}) => detail < 2 && onEmojiPress(name)}
+                >
                     <EmojiView emojiName={name} />
                 </button>
             ))}
