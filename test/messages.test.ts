@@ -90,8 +90,11 @@ test('the address in a profile can be selected', async () => {
 
 test('a mouse selects the text of a message, and opens its thread with a click', async () => {
     const {user, channel} = byName(app.chat);
-    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'The code is 4711.'});
-    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'It changes tomorrow.'});
+    const {id: channel_id} = channel('town-square');
+    const {id: root_id} = createPost(app.chat, user('ben'), {channel_id, message: 'The code is 4711.'});
+    createPost(app.chat, user('cleo'), {channel_id, root_id, message: 'Thank you!'});
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    createPost(app.chat, user('ben'), {channel_id, message: 'It changes tomorrow.'});
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
     const message = ada.getByText('The code is 4711.');
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
