@@ -123,8 +123,7 @@ test('a double click does not close the menu or alert that it opens', async () =
     await ada.getByRole('alertdialog').waitFor();
     await clickAgain();
     expect(await ada.getByRole('alertdialog').isVisible()).toBe(true);
-    // Later, a click beside the alert closes it.
-    await ada.waitForTimeout(300);
+    // A single click beside the alert closes it.
     await ada.mouse.click(5, 700);
     await ada.getByRole('alertdialog').waitFor({state: 'detached'});
 });

@@ -1,14 +1,5 @@
 import {isComposing, isInMidText} from '@platform/keyboard';
-import {
-    type MouseEvent,
-    type ReactNode,
-    useEffect,
-    useEffectEvent,
-    useId,
-    useLayoutEffect,
-    useRef,
-    useState,
-} from 'react';
+import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
@@ -43,7 +34,7 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
-/** For this long after the dialog has opened or closed, a click can still be the second one of a double click. */
+/** For this long after the exit animation, a click can still be the second one of a double click. */
 const DOUBLE_CLICK_MS = 500;
 
 /**
@@ -53,6 +44,7 @@ const DOUBLE_CLICK_MS = 500;
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
+    const beganOnBackdrop = useRef(false);
     // Removes the handler for Back when the dialog closes, so that Back works on the screen behind during the exit
     // animation.
     const removeBackHandler = useRef(() => {});
@@ -91,13 +83,6 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             setTimeout(() => removeEventListener('click', ignoreAccident, true), DOUBLE_CLICK_MS);
         };
     }, []);
-    // The browser itself closes the dialog after a click beside it, and the handler above can't prevent that.
-    const [isNew, setNew] = useState(true);
-    useEffect(() => {
-        const timer = setTimeout(() => setNew(false), DOUBLE_CLICK_MS);
-        return () => clearTimeout(timer);
-    }, []);
-    const closedBy = isNew ? 'closerequest' : 'any';
     const safeAction = actions.find(({style}) => style !== 'destructive');
     return (
         <dialog
@@ -105,7 +90,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             className="dialog on-raised"
             role={children ? undefined : 'alertdialog'}
             aria-labelledby={`${id}title ${id}text`}
-            closedby={cancelable ? closedBy : 'none'}
+            // With "any", the browser itself would close the dialog, even with the second click of a double click.
+            closedby={cancelable ? 'closerequest' : 'none'}
             data-testid={testID}
             onKeyDown={event => {
                 // Enter in a text field triggers the last action.
@@ -120,8 +106,12 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             }}
             // Safari doesn't support `closedby`.
             onCancel={event => cancelable || event.preventDefault()}
+            onPointerDown={event => {
+                // Selecting the text of a field can end beside the dialog.
+                beganOnBackdrop.current = isOnBackdrop(event);
+            }}
             onClick={event => {
-                if (cancelable && event.currentTarget.closedBy === undefined && isOnBackdrop(event)) {
+                if (cancelable && beganOnBackdrop.current && isOnBackdrop(event)) {
                     event.currentTarget.close();
                 }
             }}
