@@ -117,6 +117,28 @@ test('visible posts don’t move when others are added, edited or deleted', asyn
     await expect.poll(() => getTop(page, read)).toBe(place);
 });
 
+test('the list follows a finger while older posts are rendered above', async () => {
+    const page = await openChannel();
+    // Chromium may measure the page between two frames at any time, for example when another finger touches it.
+    await page.evaluate(() => {
+        const options = {childList: true, subtree: true};
+        new MutationObserver(() => document.body.offsetHeight).observe(document.body, options);
+    });
+    const devtools = await page.context().newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove', y: number) =>
+        devtools.send('Input.dispatchTouchEvent', {type, touchPoints: [{x: 195, y}]});
+    await touch('touchStart', 300);
+    const distance = 6000;
+    for (let moved = 0; moved <= distance; moved += 60) {
+        await touch('touchMove', 300 + moved);
+        await new Promise(resolve => setTimeout(resolve, 16));
+    }
+    // Scrolling begins after the first few pixels.
+    const getDistance = () => getList(page).evaluate(list => -list.scrollTop);
+    await expect.poll(getDistance).toBeGreaterThan(distance - 20);
+    expect(await getDistance()).toBeLessThanOrEqual(distance);
+});
+
 test('visible posts don’t move near the start of a short channel when many others arrive', async () => {
     const {id: channel_id} = channel('planning');
     const write = (count: number) =>

@@ -1,4 +1,3 @@
-import {afterFrame} from '@platform/frames';
 import {flushSync} from 'react-dom';
 
 /** Called with whether a chunk is near the view, and with its last height when it no longer is. */
@@ -96,8 +95,9 @@ export class ChunkRenderer {
         }
         if (this.pending.size && !this.isScheduled) {
             this.isScheduled = true;
-            // Rendering waits until the current frame is painted, which keeps scrolling smooth.
-            afterFrame(this.renderPending);
+            // Rendering waits until the current frame is painted, which keeps scrolling smooth. It is part of the next
+            // frame: where Chromium measures a reversed list between two frames, a finger's scroll jumps by its growth.
+            requestAnimationFrame(this.renderPending);
         }
     };
 
