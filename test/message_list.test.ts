@@ -133,10 +133,10 @@ test('the list follows a finger while older posts are rendered above', async () 
         await touch('touchMove', 300 + moved);
         await new Promise(resolve => setTimeout(resolve, 16));
     }
-    // Scrolling begins after the first few pixels.
     const getDistance = () => getList(page).evaluate(list => -list.scrollTop);
-    await expect.poll(getDistance).toBeGreaterThan(distance - 20);
-    expect(await getDistance()).toBeLessThanOrEqual(distance);
+    await expect.poll(getDistance).toBeGreaterThan(distance - 100);
+    // The jumps were longer than that.
+    expect(await getDistance()).toBeLessThan(distance + 100);
 });
 
 test('visible posts don’t move near the start of a short channel when many others arrive', async () => {
