@@ -24,6 +24,16 @@ export const waitForFrame = async (): Promise<void> => {
     }
 };
 
+/**
+ * Waits until the browser prepares the next frame. It measures changes that are made then as part of that frame, and not
+ * between two frames. Does not wait on a hidden page, which draws no frames.
+ */
+export const waitForFrameStart = async (): Promise<void> => {
+    if (globalThis.document?.visibilityState === 'visible') {
+        await new Promise(requestAnimationFrame);
+    }
+};
+
 /** Waits until the browser has nothing else to do. Safari can't tell when that is, so it waits for a moment instead. */
 export const waitUntilIdle = (): Promise<unknown> =>
     new Promise(resolve => {

@@ -39,6 +39,7 @@ export const loadForChannelScreen =
             loadPostList(getRequest, {
                 batch,
                 retryPolicy,
+                isOlder,
                 getActions({request: {channelId, hasOlder}, list}, state) {
                     // The screen may show another channel by now.
                     if (!channelId || channelId !== getCurrentChannelId(state)) {

@@ -1,3 +1,4 @@
+import {waitForFrameStart} from '@platform/frames';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
 import {type AsyncAction, callServer, IF_LOST, reportFailure, withRetry} from '@/actions/server_call';
@@ -34,6 +35,8 @@ interface LoadOptions {
     batch?: string;
     /** Whether the screens may show the posts together with what arrives next. */
     canWait?: boolean;
+    /** Whether the posts appear above those that the user may be scrolling. */
+    isOlder?: boolean;
     /** One try by default. */
     retryPolicy?: RetryPolicy;
     /** Stored posts whose profiles, statuses or emoji may be missing, too. */
@@ -97,6 +100,10 @@ export const loadPosts =
         );
         const posts = answers.flatMap(({list}) => Object.values(list?.posts ?? {}));
         const {data: related} = await dispatch(getPostsAdditionalDataBatch([...posts, ...(options.relatedTo ?? [])]));
+        if (options.isOlder) {
+            // If Chromium measures a reversed list between two frames, scrolling with a finger jumps by its growth.
+            await waitForFrameStart();
+        }
 
         const state = getState();
         const time = client.getEarliestTime(begun);
