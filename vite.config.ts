@@ -12,8 +12,8 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
-/** Changes the time zone of its process, which threads can't. */
-const TIME_ZONE_TEST = 'app/i18n/device_zone.test.ts';
+/** Change the time zone of their process or measure its processor time, which a single thread can't. */
+const PROCESS_TESTS = ['app/i18n/device_zone.test.ts', 'server/hostile_peers.test.ts'];
 
 /** Tests whether several apps without screens have the same data as the server. They need no browser. */
 const SYNC_TESTS = ['test/conversation.test.ts', 'test/soak.test.ts'];
@@ -82,14 +82,14 @@ export default defineConfig({
                 test: {
                     name: 'unit',
                     include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
-                    exclude: [TIME_ZONE_TEST],
+                    exclude: PROCESS_TESTS,
                     // Faster than processes, which exchange every module as a message.
                     pool: 'threads',
                 },
             },
             {
                 extends: true,
-                test: {name: 'unit-process', include: [TIME_ZONE_TEST]},
+                test: {name: 'unit-process', include: PROCESS_TESTS},
             },
             {
                 extends: true,
