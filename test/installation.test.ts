@@ -32,9 +32,10 @@ async function upgrade(digit: string): Promise<void> {
         await rm(join(folder, name));
     }
     for (const name of ['index.html', 'service_worker.js']) {
-        await writeFile(join(files, name), rename(await readFile(join(files, name), 'utf8')));
+        // In one step, because the browser can look for a new service worker at any time.
+        const text = rename(await readFile(join(files, name), 'utf8'));
+        await writeFile(join(files, name), text.replace(/"[\da-f]{16}"/, `"${digit.repeat(16)}"`));
     }
-    await replaceInFile('service_worker.js', /"[\da-f]{16}"/, `"${digit.repeat(16)}"`);
 }
 
 async function isBuildCached(build: string): Promise<boolean> {
