@@ -12,7 +12,7 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
-/** Change the time zone of their process or measure its processor time, which a single thread can't. */
+/** Tests that need a process of their own: they change its time zone, or measure its processor time. */
 const PROCESS_TESTS = ['app/i18n/device_zone.test.ts', 'server/hostile_peers.test.ts'];
 
 /** Tests whether several apps without screens have the same data as the server. They need no browser. */

@@ -25,8 +25,8 @@ export const waitForFrame = async (): Promise<void> => {
 };
 
 /**
- * Waits until the browser prepares the next frame. It measures changes that are made then as part of that frame, and not
- * between two frames. Does not wait on a hidden page, which draws no frames.
+ * Waits until the browser begins the next frame, so that changes of the page are laid out together with it. Does not wait
+ * on a hidden page, which draws no frames.
  */
 export const waitForFrameStart = async (): Promise<void> => {
     if (globalThis.document?.visibilityState === 'visible') {

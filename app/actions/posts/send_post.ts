@@ -151,9 +151,8 @@ const isInOpenList = (state: GlobalState, post: PostRecord): boolean =>
     (!isReadInThread(state, post) && post.channel_id === getCurrentChannelId(state) && !getViewingGlobalThreads(state));
 
 /**
- * Marks the post as failed, so that the user can send it again. Users who have left its channel or thread don't see
- * that, so an alert tells them. If the server would refuse it again, moves the post back into the composer and shows the
- * reason.
+ * Marks the post as failed, so that the user can send it again. If its channel or thread is no longer open, also shows an
+ * alert. A post that the server would refuse again moves back into the composer, and the user sees the reason.
  */
 const handleFailure =
     (post: PendingPost, error: unknown): Thunk =>
