@@ -14,8 +14,6 @@ interface ErrorFields {
 
 /** The error of every failed server call. */
 export class ServerRequestError extends Error {
-    // Declared as a field, because `JSON.stringify` skips the built-in `message` of errors.
-    override message: string;
     url: string;
     intl?: ErrorFields['intl'];
     server_error_id?: string;
@@ -25,7 +23,9 @@ export class ServerRequestError extends Error {
     constructor(serverUrl: string, {message = '', url, intl, server_error_id, status_code, details}: ErrorFields) {
         // The stack includes the URL, which helps in error reports. Users only see `message`.
         super(`${message}: ${cleanUrlForLogging(serverUrl, url)}`);
-        this.message = message;
+        // Copies and `JSON.stringify` skip the built-in `message` of errors. Declaring a field isn't enough: Node.js 20 and
+        // browsers of its time ignore that after a few errors.
+        Object.defineProperty(this, 'message', {value: message, enumerable: true});
         this.url = url;
         this.intl = intl;
         this.server_error_id = server_error_id;
