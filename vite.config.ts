@@ -12,8 +12,18 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
-/** Tests that need a process of their own: they change its time zone, or measure its processor time. */
-const PROCESS_TESTS = ['app/i18n/device_zone.test.ts', 'server/hostile_peers.test.ts'];
+/**
+ * Tests that need a process of their own: they change its time zone, measure its processor time, or replace modules or the
+ * device's storage.
+ */
+const ISOLATED_TESTS = [
+    'app/actions/server/device.test.ts',
+    'app/actions/session/credentials_store.test.ts',
+    'app/i18n/device_zone.test.ts',
+    'app/store/persistence/sync_local_data.test.ts',
+    'platform/{file_cache,service_worker,storage}.test.ts',
+    'server/hostile_peers.test.ts',
+];
 
 /** Tests whether several apps without screens have the same data as the server. They need no browser. */
 const SYNC_TESTS = ['test/conversation.test.ts', 'test/soak.test.ts'];
@@ -82,14 +92,17 @@ export default defineConfig({
                 test: {
                     name: 'unit',
                     include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
-                    exclude: PROCESS_TESTS,
+                    exclude: ISOLATED_TESTS,
                     // Faster than processes, which exchange every module as a message.
                     pool: 'threads',
+                    // Most of the time would go into loading the same modules again.
+                    isolate: false,
+                    setupFiles: 'test/support/restore_globals.ts',
                 },
             },
             {
                 extends: true,
-                test: {name: 'unit-process', include: PROCESS_TESTS},
+                test: {name: 'unit-isolated', include: ISOLATED_TESTS},
             },
             {
                 extends: true,

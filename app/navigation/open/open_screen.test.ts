@@ -10,5 +10,5 @@ it('opens a form above the one that the user is filling in', () => {
         showAppForm({title}, {path: '/submit', context: {app_id: 'garden'}})(unused, unused, {openScreen} as Services);
     }
     const titles = Navigation.getState().layers.map(({screens}) => screens[0]?.options.topBar?.title);
-    expect(titles).toEqual(['Order', 'Water']);
+    expect(titles.slice(-2)).toEqual(['Order', 'Water']);
 });

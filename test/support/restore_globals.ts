@@ -1,0 +1,12 @@
+import {afterAll, vi} from 'vitest';
+import {alerts} from '@/navigation/alert';
+
+/** Files of unit tests share their modules. Ends what a file has replaced or left open before the next one starts. */
+afterAll(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+    while (alerts.first()) {
+        alerts.removeFirst();
+    }
+});
