@@ -1,6 +1,6 @@
 import {afterAll, afterEach} from 'vitest';
 import {startChatServer} from '../../server/chat/server';
-import {openApp, signIn} from './test_app';
+import {disconnectApps, openApp, signIn} from './test_app';
 
 /*
  * Starts a chat server and apps without screens, for tests of actions:
@@ -21,7 +21,10 @@ import {openApp, signIn} from './test_app';
 export async function startChat() {
     const server = await startChatServer({controls: true});
     afterEach(() => server.controls.clearFaults());
-    afterAll(server.close);
+    afterAll(() => {
+        disconnectApps();
+        return server.close();
+    });
     return {
         ...server,
         openApp: () => openApp(server.url),

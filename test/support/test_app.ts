@@ -21,11 +21,14 @@ import './local_storage';
 Reflect.set(globalThis, 'WebSocket', WebSocket);
 
 /** Creates a websocket client that reconnects a hundred times faster than in the app. */
-const createWebSocket = () =>
-    new WebSocketClient(openSocket, (callback, milliseconds) => {
+function createWebSocket() {
+    const webSocket = new WebSocketClient(openSocket, (callback, milliseconds) => {
         const timer = setTimeout(callback, milliseconds / 100);
         return () => clearTimeout(timer);
     });
+    openSockets.add(webSocket);
+    return webSocket;
+}
 
 /** Stores credentials in memory. */
 function createMemoryVault(): Vault {
@@ -42,6 +45,16 @@ function createMemoryVault(): Vault {
 }
 
 export type TestApp = Awaited<ReturnType<typeof openApp>>;
+
+const openSockets = new Set<WebSocketClient>();
+
+/** Keeps the apps of finished tests from reconnecting. */
+export function disconnectApps(): void {
+    for (const webSocket of openSockets) {
+        webSocket.close(true);
+    }
+    openSockets.clear();
+}
 
 /**
  * Opens an app without screens for the server at the URL. `device` names the storage: an app starts with the data that
