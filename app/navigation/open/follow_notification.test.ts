@@ -105,6 +105,7 @@ it('keeps a channel unread while the thread of a notification or another screen 
     Navigation.back();
     ben.dispatch(selectOpenThread());
     await expect.poll(getMentions).toBe(0);
+    await ben.settle();
 
     ben.dispatch(setChannelCovered(true));
     await hear('Where are you, @ben?');
