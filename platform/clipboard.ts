@@ -1,3 +1,5 @@
+import {userAgent} from './device';
+
 /** Copies without `navigator.clipboard`, which exists only on pages opened with https. */
 function copyByCommand(text: string): void {
     const fill = (event: ClipboardEvent) => {
@@ -26,4 +28,28 @@ export async function copyLoadingText(text: Promise<string>): Promise<void> {
     }
     const content = text.then(loaded => new Blob([loaded], {type: 'text/plain'}));
     await navigator.clipboard.write([new ClipboardItem({'text/plain': content})]);
+}
+
+/** Removes the spaces that consecutive indented lines have in common. */
+const removeIndents = (text: string): string =>
+    text.replace(/(?:^ {4}.*\n?)+/gm, lines => {
+        const [shortest = ''] = lines.match(/^ +/gm)?.sort() ?? [];
+        return lines.replace(new RegExp(`^${shortest}`, 'gm'), '');
+    });
+
+/**
+ * Pastes lists as plain lines. Firefox indents the lines of a copied list, also those of several copied messages, and
+ * Markdown would show them as code.
+ */
+export function unindentPastedLists(): void {
+    if (!userAgent.includes('Firefox/')) {
+        return;
+    }
+    document.addEventListener('paste', event => {
+        const [html = '', text = ''] = ['text/html', 'text/plain'].map(type => event.clipboardData?.getData(type));
+        if (!event.defaultPrevented && /<li\b/.test(html) && !/<pre\b/.test(html)) {
+            event.preventDefault();
+            document.execCommand('insertText', false, removeIndents(text));
+        }
+    });
 }

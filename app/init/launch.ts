@@ -1,3 +1,4 @@
+import {unindentPastedLists} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
@@ -140,6 +141,7 @@ export async function startApp(): Promise<void> {
     ignoreHiddenButtonsNearTaps();
     ignoreDroppedFiles();
     preventForbiddenCopying();
+    unindentPastedLists();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 

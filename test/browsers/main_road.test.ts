@@ -14,7 +14,7 @@ const BOX = '[data-testid="channel.post_draft.post.input"]';
 describe.each([
     ['WebKit', startWebKit],
     ['Firefox', startFirefox],
-])('in %s', async (_name, startBrowser) => {
+])('in %s', async (name, startBrowser) => {
     const server = await serveApp();
     afterAll(server.close);
     server.controls.changeConfig({CollapsedThreads: 'always_on'});
@@ -137,6 +137,20 @@ describe.each([
         await page.open(server.url);
         await page.find(BOX);
         expect(await readBox()).toEqual({text: '', isFitting: true});
+    });
+
+    test.runIf(name === 'Firefox')('a list is pasted without its indents, which would turn it into code', async () => {
+        await page.open(server.url);
+        await page.click(BOX);
+        await page.run(css => {
+            const clipboardData = new DataTransfer();
+            clipboardData.setData('text/html', '<p>Bring:</p><ul><li>Cups<li>Spoons<ul><li>small</ul></ul>');
+            clipboardData.setData('text/plain', 'Bring:\n\n    Cups\n    Spoons\n        small');
+            const event = new Event('paste', {bubbles: true, cancelable: true});
+            document.querySelector(css)?.dispatchEvent(Object.assign(event, {clipboardData}));
+        }, BOX);
+        const readText = () => page.run(css => document.querySelector<HTMLTextAreaElement>(css)?.value, BOX);
+        await expect.poll(readText).toBe('Bring:\n\nCups\nSpoons\n    small');
     });
 
     test('a tap beside a dialog closes it', async () => {
