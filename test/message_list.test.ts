@@ -2,13 +2,14 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
+import {createChannel} from '../server/chat/rules/channels/channels';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 
 const app = await startApp({serviceWorkers: 'block'});
-const {channel, user} = byName(app.chat);
+const {channel, team, user} = byName(app.chat);
 const {id: channel_id} = channel('town-square');
 const people = [user('ben'), user('cleo')];
 
@@ -195,6 +196,22 @@ test('a message that is read stays in place when the device is turned', async ()
     await scroll(page, 100);
     const place = (await getTop(page, read)) ?? 0;
     await page.setViewportSize({width: 390, height: 844});
+    await scroll(page, 0);
+    expect(await getTop(page, read)).toBeCloseTo(place, -1);
+});
+
+test('a message near the start of a channel stays in place when the window gets narrower', async () => {
+    const options = {team_id: team('alpha').id, type: 'O', name: 'garden', display_name: 'Garden'} as const;
+    const {id: channel_id} = createChannel(app.chat, user('ada'), options);
+    const message = 'This takes more lines in a narrow window. '.repeat(5);
+    const written = Array.from({length: 25}, () => createPost(app.chat, user('ada'), {channel_id, message}));
+    const page = await app.signIn('ada', {viewport: {width: 820, height: 1180}});
+    await page.goto('/alpha/channels/garden');
+    const read = written[6];
+    await getRow(page, read).evaluate(row => row.scrollIntoView());
+    await scroll(page, 0);
+    const place = (await getTop(page, read)) ?? 0;
+    await page.setViewportSize({width: 400, height: 1180});
     await scroll(page, 0);
     expect(await getTop(page, read)).toBeCloseTo(place, -1);
 });

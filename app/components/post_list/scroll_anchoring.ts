@@ -97,7 +97,13 @@ export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): 
         const view = list.getBoundingClientRect();
         const rows = rowWatcher.getRows();
         const places = rows.map(row => row.getBoundingClientRect());
-        if (places[0] && !places.some(({top, bottom}) => bottom > view.top && top < view.bottom)) {
+        const isInView = ({top, bottom}: DOMRect) => bottom > view.top && top < view.bottom;
+        const firstInView = Array.from(list.querySelectorAll('[data-item]')).find(row =>
+            isInView(row.getBoundingClientRect()),
+        );
+        // In a short channel, the rows can still be in view after the jump, below older ones.
+        const isBelowOlder = places[0] && places[0].top > view.top && firstInView !== rows[0];
+        if (places[0] && (isBelowOlder || !places.some(isInView))) {
             list.scrollTop += places[0].top - view.top;
         }
         // At its end, the list goes on showing the newest post.
