@@ -193,7 +193,8 @@ test('a message that is read stays in place when the device is turned', async ()
     posts.push(read, ...Array.from({length: 30}, () => postMessage()));
     await getRow(page, posts.at(-1)).waitFor();
     await getRow(page, read).evaluate(row => row.scrollIntoView());
-    await scroll(page, 100);
+    // The message fills most of the view, and `scroll` waits until the one below it is visible.
+    await scroll(page, 150);
     const place = (await getTop(page, read)) ?? 0;
     await page.setViewportSize({width: 390, height: 844});
     await scroll(page, 0);
