@@ -2,10 +2,12 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
-import {createPost, deletePost} from '../server/chat/rules/posts/posts';
+import {updateChannel} from '../server/chat/rules/channels/channels';
+import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
+import {openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -101,6 +103,33 @@ test('keeps an edited message until the user saves or closes it', async () => {
     expect(await (await edit(next)).inputValue()).toBe('Shall we meet on Tuesday?');
     await next.getByRole('button', {name: 'Close'}).click();
     expect(await (await edit(next)).inputValue()).toBe('Shall we meet on Monday?');
+});
+
+test('forgets an unsaved edit after the message or channel was changed on another device', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    const post = createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Lunch at one?'});
+    const reopen = async () => {
+        await page.getByRole('article').filter({hasText: 'Lunch at'}).last().press(' ');
+        await page.getByTestId('post_options.edit').click();
+        return page.getByTestId('edit_post.message.input');
+    };
+    await (await reopen()).fill('Lunch at two?');
+    await page.keyboard.press('Escape');
+    editPost(app.chat, post, 'Lunch at three, in the garden?');
+    await page.getByText('in the garden').waitFor();
+    expect(await (await reopen()).inputValue()).toBe('Lunch at three, in the garden?');
+    await page.keyboard.press('Escape');
+
+    const header = page.getByTestId('edit_channel_info.header.input');
+    await openScreen(page, 'EditChannel');
+    await header.fill('Open from nine');
+    await page.keyboard.press('Escape');
+    await header.waitFor({state: 'detached'});
+    updateChannel(app.chat, user('ben'), channel('planning'), {header: 'Closed today'});
+    await page.getByTestId('channel_info.header.header').getByText('Closed today').waitFor();
+    await openScreen(page, 'EditChannel');
+    expect(await header.inputValue()).toBe('Closed today');
 });
 
 test('shows a message as sent if the page is reloaded before the answer', async () => {

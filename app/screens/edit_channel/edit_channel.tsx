@@ -33,11 +33,13 @@ export function EditChannel() {
     // The channel as it was when the screen was opened. Another one can become current meanwhile.
     const [channel] = useState(current);
     const onlyHeader = channel !== undefined && isConversation(channel);
-    const {texts, change, forget} = useFormTexts<ChannelTexts>(`edit_channel ${channel?.id}`, {
+    const saved: ChannelTexts = {
         display_name: channel?.display_name ?? '',
         purpose: channel?.purpose ?? '',
         header: channel?.header ?? '',
-    });
+    };
+    // Unsaved texts must not undo what somebody has saved since.
+    const {texts, change, forget} = useFormTexts(`edit_channel ${channel?.id} ${JSON.stringify(saved)}`, saved);
     const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');

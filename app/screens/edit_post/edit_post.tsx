@@ -21,7 +21,8 @@ export function EditPost({post}: ScreenProps['EditPost']) {
     const componentId = useComponentId();
     const maxLength = useSelector(getMaxMessageLength);
     const field = useRef<HTMLTextAreaElement>(null);
-    const form = useFormTexts(`edit_post ${post.id}`, {message: post.message});
+    // After an edit on another device, the text that was kept here is outdated.
+    const form = useFormTexts(`edit_post ${post.id} ${post.edit_at}`, {message: post.message});
     const {message} = form.texts;
     const {isSending, error, setError, submit} = useSubmission(form.forget);
 
