@@ -7,7 +7,7 @@ import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {saveEmailInterval, saveNotifyProps} from './notify_props';
+import {getUnsavedAutoReply, saveEmailInterval, saveNotifyProps} from './notify_props';
 
 const chat = await startChat();
 
@@ -44,6 +44,18 @@ test.each([
     await ben.dispatch(saveEmailInterval(to));
     expect(ben.told).toHaveLength(1);
     expect([from, to]).toContain(getInterval());
+});
+
+test('an automatic reply that could not be saved returns until another device saves one', async () => {
+    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
+    await connect(phone);
+    chat.controls.fail('PUT /users/me/patch');
+    await phone.dispatch(saveNotifyProps({auto_responder_message: 'Back on Monday'}));
+    expect(getUnsavedAutoReply(phone.getState())).toBe('Back on Monday');
+
+    await laptop.dispatch(saveNotifyProps({auto_responder_message: 'Back on Friday'}));
+    await phone.until(state => propsOf(state).auto_responder_message === 'Back on Friday');
+    expect(getUnsavedAutoReply(phone.getState())).toBeUndefined();
 });
 
 test('a new status turns off automatic replies, and they can be turned on again', async () => {

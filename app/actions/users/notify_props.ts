@@ -34,8 +34,13 @@ const withNotifyProps = (user: UserRecord, patch: UserNotifyProps): ActionOf<'RE
     data: {...user, notify_props: {...getNotificationProps(user), ...patch}},
 });
 
-/** The id under which the device keeps the text of automatic replies after a failed save. */
-export const AUTO_REPLY_FORM = 'auto_responder';
+/** The id under which the device keeps a text of automatic replies that could not replace the stored one. */
+const autoReplyFormOf = (user?: UserRecord | null) =>
+    `auto_responder ${getNotificationProps(user).auto_responder_message ?? ''}`;
+
+/** Returns the text of automatic replies that could not be saved, unless another device has saved one since. */
+export const getUnsavedAutoReply = (state: GlobalState): string | undefined =>
+    state.views.formTexts[autoReplyFormOf(getCurrentUser(state))]?.message;
 
 /** Restores the former settings, except for those that have changed again since. */
 const restoreNotifyProps =
@@ -75,7 +80,7 @@ export const saveNotifyProps =
         if (message) {
             dispatch({
                 type: 'FORM_TEXTS_CHANGED',
-                formId: AUTO_REPLY_FORM,
+                formId: autoReplyFormOf(user),
                 texts: result.error ? {message} : undefined,
             });
         }

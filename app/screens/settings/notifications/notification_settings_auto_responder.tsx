@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {AUTO_REPLY_FORM} from '@/actions/users/notify_props';
+import {getUnsavedAutoReply} from '@/actions/users/notify_props';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
@@ -30,7 +30,7 @@ export function NotificationSettingsAutoResponder() {
     const [chosen, choose] = useState<boolean>();
     const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
     // Until the user types, the text follows changes on other devices, so that leaving the screen keeps them.
-    const [typed, setTyped] = useState(() => getState().views.formTexts[AUTO_REPLY_FORM]?.message);
+    const [typed, setTyped] = useState(() => getUnsavedAutoReply(getState()));
     const message = typed ?? (stored.auto_responder_message || defaultMessage);
 
     useSaveOnLeave(() => {
