@@ -64,6 +64,22 @@ it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
 
+it('keeps read what the user has answered on another device, though a message arrives late', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
+    ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    const {id} = write('Hurry!');
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    await leave();
+    write('Which room?');
+    createOnServer(chat.chat, user('ada'), {channel_id: planning, message: 'Number four.'});
+    const {now} = Date;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + 10_000);
+    chat.controls.release('POST /posts');
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+});
+
 it('keeps what others wrote unread if the user answers during an outage and leaves before it arrives', async () => {
     const {ada, planning, leave, write, getUnread} = await openPlanning();
     chat.controls.refuseSockets(true);

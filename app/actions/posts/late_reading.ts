@@ -27,6 +27,9 @@ const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 /** The latest time, by the server's clock, at which this device has marked each channel as read. */
 const readAtOf = perServices('reading times', () => new Map<string, number>());
 
+/** The ids of the posts that this device has sent. */
+const sentHereOf = perServices('posts sent here', () => new Set<string>());
+
 interface Restored {
     /** The first post that became unread again. */
     post: PostRecord;
@@ -67,10 +70,14 @@ const restoreUnread =
         const {data} = await dispatch(withRetry(request, untilAnswered(isMissed)));
         const state = getState();
         const userId = getCurrentUserId(state);
-        const [first] = Object.values(data?.list.posts ?? {})
+        const missed = Object.values(data?.list.posts ?? {})
             .filter(post => post.create_at > seen.since && !seen.ids.includes(post.id))
-            .filter(post => !post.delete_at && !isReadInThread(state, post))
-            .filter(post => !isOwnMessage(userId, post) && !shouldIgnorePost(post))
+            .filter(post => !post.delete_at && !isReadInThread(state, post));
+        // Who writes on another device has read there what came before.
+        const answers = missed.filter(post => isOwnMessage(userId, post) && !sentHereOf(services).has(post.id));
+        const answeredAt = Math.max(0, ...answers.map(post => post.create_at));
+        const [first] = missed
+            .filter(post => post.create_at > answeredAt && !isOwnMessage(userId, post) && !shouldIgnorePost(post))
             .sort((a, b) => a.create_at - b.create_at);
         const viewedAt = data?.member.last_viewed_at ?? 0;
         const isOwnView = viewedAt <= (readAtOf(services).get(channelId) ?? 0);
@@ -83,19 +90,22 @@ const restoreUnread =
     };
 
 /**
- * Call this before a request that makes the server count a channel as read, and the returned function after it. The server
- * counts all posts until the request arrives. If that took long, the user may have left the channel before the last ones:
- * these become unread again.
+ * Call this before a request that makes the server count a channel as read, and the returned function after it, with the id
+ * of the post if the request has sent one. The server counts all posts until the request arrives. If that took long, the
+ * user may have left the channel before the last ones: these become unread again.
  */
 export const watchReading =
-    (channelId: string): Thunk<() => void> =>
+    (channelId: string): Thunk<(sentId?: string) => void> =>
     (dispatch, getState, services) => {
         const {client} = services;
         const begunAt = Date.now();
         if (channelId === getVisibleChannelId(getState()) || !seenOf(services).has(channelId)) {
             dispatch(recordSeen(channelId));
         }
-        return () => {
+        return sentId => {
+            if (sentId) {
+                sentHereOf(services).add(sentId);
+            }
             readAtOf(services).set(channelId, client.getLatestTime(client.now()));
             if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));

@@ -140,7 +140,7 @@ const sendPost =
             dispatch(recountChannel(sent.channel_id));
         }
         if (!isReadInThread(state, post)) {
-            endReading();
+            endReading(sent.id);
         }
         return {data: sent};
     };
