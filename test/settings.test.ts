@@ -95,7 +95,21 @@ test('shows and clears a custom status on all devices of the user', async () => 
     await tablet.getByRole('button', {name: 'Clear status'}).click();
     await status.getByText('Set a Status').waitFor();
     await openSettingsDrawer(phone);
-    await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
+    const phoneStatus = phone.getByTestId('settings_sidebar.custom_status');
+    await phoneStatus.getByText('Set a Status').waitFor();
+
+    // A status that the phone could not save doesn't return after the tablet has set another.
+    await phoneStatus.click();
+    await phone.getByTestId('custom_status_suggestion.In a meeting').click();
+    app.controls.fail('PUT /users/me/status/custom');
+    await phone.getByTestId('custom_status.done.button').click();
+    await phone.getByText('Failed to update status.').waitFor();
+    await status.click();
+    await tablet.getByTestId('custom_status_suggestion.Working from home').click();
+    await tablet.getByTestId('custom_status.done.button').click();
+    await phoneStatus.getByText('Working from home').waitFor();
+    await phoneStatus.click();
+    expect(await phone.getByTestId('custom_status.input').inputValue()).toBe('Working from home');
 });
 
 test('shows the expiry date of a status that is used after a past date or none was entered', async () => {

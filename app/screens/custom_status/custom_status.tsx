@@ -56,8 +56,10 @@ export function CustomStatus() {
     const current = useCustomStatus();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
-    // The screen closes also if the status can't be saved. The next one then starts with the same draft.
-    const failed = useFormTexts<StatusDraft>('custom_status', createDraft(current, zone));
+    // The screen closes also if the status can't be saved. The next one then starts with the same draft, unless another
+    // device has changed the status since.
+    const formId = `custom_status ${current?.emoji} ${current?.text}`;
+    const failed = useFormTexts<StatusDraft>(formId, createDraft(current, zone));
     const [draft, setDraft] = useState(failed.texts);
     const change = (changed: Partial<StatusDraft>) => setDraft(last => ({...last, ...changed}));
     // A duration that is chosen again starts anew.
