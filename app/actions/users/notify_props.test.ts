@@ -7,7 +7,13 @@ import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {getUnsavedAutoReply, saveEmailInterval, saveNotifyProps} from './notify_props';
+import {
+    getUnsavedAutoReply,
+    keepNotifyProps,
+    saveEmailInterval,
+    saveKeptNotifyProps,
+    saveNotifyProps,
+} from './notify_props';
 
 const chat = await startChat();
 
@@ -56,6 +62,16 @@ test('an automatic reply that could not be saved returns until another device sa
     await laptop.dispatch(saveNotifyProps({auto_responder_message: 'Back on Friday'}));
     await phone.until(state => propsOf(state).auto_responder_message === 'Back on Friday');
     expect(getUnsavedAutoReply(phone.getState())).toBeUndefined();
+});
+
+test('changes that were kept when the app was closed undo none from another device', async () => {
+    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
+    await connect(phone);
+    phone.dispatch(keepNotifyProps({auto_responder_message: 'Back on Mo', comments: 'root'}));
+    await laptop.dispatch(saveNotifyProps({auto_responder_message: 'Back on Monday'}));
+    await phone.until(state => propsOf(state).auto_responder_message === 'Back on Monday');
+    await phone.dispatch(saveKeptNotifyProps());
+    expect(propsOf(phone.getState())).toMatchObject({auto_responder_message: 'Back on Monday', comments: 'root'});
 });
 
 test('a new status turns off automatic replies, and they can be turned on again', async () => {

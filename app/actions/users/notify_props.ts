@@ -10,7 +10,7 @@ import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {parseJson} from '@/utils/json';
-import {isRecord} from '@/utils/records';
+import type {ById} from '@/utils/records';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
 
@@ -90,7 +90,14 @@ export const saveNotifyProps =
         return result;
     };
 
-const getUnsavedKey = (state: GlobalState) => `unsaved notification settings of ${getCurrentUserId(state)}`;
+/** The changed settings by name, with the values that they had before. */
+type KeptNotifyProps = ById<{value: string; former?: string}>;
+
+const getKeptKey = (state: GlobalState) => `kept notification settings of ${getCurrentUserId(state)}`;
+
+const getStoredProps = (state: GlobalState): ById<string | undefined> => ({
+    ...getNotificationProps(getCurrentUser(state)),
+});
 
 /**
  * Stores changes on the device until they are saved, because the browser may close a hidden page. Without changes,
@@ -99,19 +106,31 @@ const getUnsavedKey = (state: GlobalState) => `unsaved notification settings of 
 export const keepNotifyProps =
     (patch: UserNotifyProps = {}): Thunk =>
     (_dispatch, getState) => {
-        const stored: Record<string, unknown> = {...getNotificationProps(getCurrentUser(getState()))};
-        const changes = Object.entries(patch).filter(([name, value]) => value !== stored[name]);
-        const key = getUnsavedKey(getState());
-        const write = changes.length ? setItem(key, JSON.stringify(Object.fromEntries(changes))) : removeItem(key);
+        const stored = getStoredProps(getState());
+        const kept: KeptNotifyProps = {};
+        for (const [name, value] of Object.entries(patch)) {
+            if (value !== stored[name]) {
+                kept[name] = {value, former: stored[name]};
+            }
+        }
+        const key = getKeptKey(getState());
+        const write = Object.keys(kept).length ? setItem(key, JSON.stringify(kept)) : removeItem(key);
         write.catch(() => undefined);
     };
 
-/** Saves the changes that `keepNotifyProps` has kept when the app was closed. */
+/**
+ * Saves the changes that `keepNotifyProps` has kept when the app was closed. Call it after the user is loaded: settings that
+ * another device has changed since then stay.
+ */
 export const saveKeptNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-    const kept = parseJson((await getItem(getUnsavedKey(getState())).catch(() => null)) ?? '');
-    if (isRecord(kept)) {
+    const kept = parseJson<KeptNotifyProps>((await getItem(getKeptKey(getState())).catch(() => null)) ?? '');
+    if (kept) {
         dispatch(keepNotifyProps());
-        await dispatch(saveNotifyProps(kept));
+        const stored = getStoredProps(getState());
+        const patch = Object.entries(kept).filter(([name, {former}]) => former === stored[name]);
+        if (patch.length) {
+            await dispatch(saveNotifyProps(Object.fromEntries(patch.map(([name, {value}]) => [name, value]))));
+        }
     }
 };
 
