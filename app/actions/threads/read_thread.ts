@@ -76,9 +76,18 @@ export const markThreadRead =
         const [lastReplyAt, line] = [getLastReplyAt(), getLine()];
         const isStillRead = () => getLastReplyAt() === lastReplyAt && getLine() === line;
         const time = Math.max(client.getEarliestTime(client.now()), lastReplyAt + 1);
-        return dispatch(
-            withRetry(updateThreadRead(getCurrentUserId(state), threadId, time), untilAnswered(isStillRead)),
-        );
+        const [userId, teamId] = [getCurrentUserId(state), getThreadTeamId(state, threadId)];
+        let isFirst = true;
+        const read = callServer(async ({getUserThread, updateThreadReadForUser}) => {
+            // The user may have read later replies on another device meanwhile.
+            const thread = isFirst ? undefined : await getUserThread(userId, teamId, threadId);
+            isFirst = false;
+            if (!thread || thread.last_viewed_at < time) {
+                await updateThreadReadForUser(userId, teamId, threadId, time);
+            }
+            return true as const;
+        });
+        return dispatch(withRetry(read, untilAnswered(isStillRead)));
     };
 
 /** Stores the time for the line above the new replies of a thread. The unread counts stay. */

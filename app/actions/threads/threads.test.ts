@@ -13,6 +13,7 @@ import {
 import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
+import {readThread} from '../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -150,6 +151,23 @@ it('marks a thread as read when requests fail, and counts a reply that arrives a
     });
     await ada.dispatch(markAllThreadsInTeamRead(adaId, ada.teamId));
     expect(getUnread()).toBe(1);
+});
+
+it('keeps a later reply read that the user has read on another device while the request failed', async () => {
+    const {user, channel} = byName(chat.chat);
+    const {id: channel_id, team_id} = channel('planning');
+    const root = createServerPost(chat.chat, user('ada'), {channel_id, message: 'Who is there?'});
+    const answer = () => createServerPost(chat.chat, user('ben'), {channel_id, root_id: root.id, message: 'Me'});
+    answer();
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {settle} = watchTraffic(ada);
+    await ada.dispatch(getThread(user('ada').id, team_id, root.id));
+    await settle();
+    chat.controls.fail('PUT /users/:id/teams/:team/threads/:thread/read/:time', 503, 1);
+    meanwhile(ada, () => readThread(chat.chat, user('ada'), team_id, root, answer().create_at + 1), '/read/');
+    await ada.dispatch(markThreadRead(root.id));
+    const {data} = await ada.dispatch(getThread(user('ada').id, team_id, root.id));
+    expect(data?.unread_replies).toBe(0);
 });
 
 it('ignores a stale answer', async () => {
