@@ -119,6 +119,7 @@ export default defineConfig({
                     include: ['test/*.test.ts'],
                     exclude: SYNC_TESTS,
                     globalSetup: 'test/setup.ts',
+                    isolate: false,
                     // A browser keeps two processors busy. They come once the others are done.
                     maxWorkers: '60%',
                     sequence: {groupOrder: 1},

@@ -7,7 +7,7 @@ import {updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 import {activeScreen} from './support/open_screen';
 
-const app = await startApp();
+const app = await startApp({serviceWorkers: 'block'});
 const {team, user} = byName(app.chat);
 
 const openSettingsDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
@@ -24,7 +24,9 @@ const getSidebarColour = (page: Page) =>
 
 test('applies changed settings on the user’s other devices', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
-    const [phone, tablet] = await Promise.all([app.signIn('ada'), app.signIn('ada')]);
+    // Only a service worker can show notifications.
+    const allow = {serviceWorkers: 'allow'} as const;
+    const [phone, tablet] = await Promise.all([app.signIn('ada'), app.signIn('ada', allow)]);
     const before = await getSidebarColour(tablet);
 
     await openSetting(phone, 'general_settings.display.action', 'display_settings.theme.action');
