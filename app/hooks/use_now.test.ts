@@ -1,4 +1,4 @@
-import {afterEach, expect, it, onTestFinished, vi} from 'vitest';
+import {afterEach, expect, it, vi} from 'vitest';
 import {runHook} from '../../test/support/run_hook';
 import {openApp} from '../../test/support/test_app';
 import {useNow} from './use_now';
@@ -20,9 +20,6 @@ it('notices a new day when the user returns to a phone that has slept', async ()
     const page = new EventTarget();
     vi.stubGlobal('document', page);
     vi.stubGlobal('window', page);
-    // The hook removes its listeners a moment after the test.
-    const removeListener = vi.spyOn(page, 'removeEventListener');
-    onTestFinished(() => vi.waitFor(() => expect(removeListener).toHaveBeenCalledTimes(2)));
     vi.useFakeTimers({now: new Date('2026-12-25T20:00:00Z')});
     const getNow = runHook(app, () => useNow(60));
     await vi.advanceTimersByTimeAsync(50);

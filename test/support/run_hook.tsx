@@ -1,3 +1,4 @@
+import {options} from 'preact';
 import {createRoot} from 'react-dom/client';
 import {onTestFinished} from 'vitest';
 import {StoreProvider} from '@/store/react';
@@ -7,6 +8,9 @@ function HookRunner({useHook, onResult}: {useHook: () => unknown; onResult: (res
     onResult(useHook());
     return null;
 }
+
+// Effects run at once. By default, they wait for a timer, which can outlive the test, and stand still with fake timers.
+options.requestAnimationFrame = queueMicrotask;
 
 /** Runs a hook in an app without screens until the test ends. Returns a function that returns the hook's latest result. */
 export function runHook<T>(app: TestApp, useHook: () => T): () => T {
