@@ -69,8 +69,14 @@ test('the second click of a double click on "Add Reaction" chooses no emoji', as
     const page = await app.signIn('ada');
     await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
     // Which emoji the second click hits depends on the size of the screen.
-    await page.getByRole('button', {name: 'grinning', exact: true}).dispatchEvent('click', {detail: 2});
-    await page.getByRole('button', {name: 'smile', exact: true}).click();
+    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(emoji => {
+        // The picker can take longer to open than a double click.
+        document.body.appendChild(document.createElement('button')).click();
+        emoji.dispatchEvent(new MouseEvent('click', {bubbles: true, detail: 2}));
+    });
+    // The browser also counts a tap that stopped the moving list. The next one chooses an emoji.
+    await page.locator('body').dispatchEvent('click');
+    await page.getByRole('button', {name: 'smile', exact: true}).dispatchEvent('click', {detail: 2});
     await page.getByRole('button', {name: 'smile, 1'}).waitFor();
     const reactions = app.chat.db.reactions.get(post.id) ?? [];
     expect(reactions.map(({emoji_name}) => emoji_name)).toEqual(['tea', 'smile']);

@@ -142,6 +142,12 @@ test('the list of channels stays at the unread ones after one was read', async (
     await swipe([150, 700, 150, 20]);
     await list.getByText('Room 15').tap();
     await waitForChannel(page, 'Room 15');
+
+    // A tap that stops the moving list presses no row, but the browser takes the next one for the second of a double tap.
+    await openDrawer(page);
+    await list.dispatchEvent('click');
+    await list.getByText('Room 14').dispatchEvent('click', {detail: 2});
+    await waitForChannel(page, 'Room 14');
 });
 
 test('a new conversation replaces the thread that is open beside the sidebar', async () => {

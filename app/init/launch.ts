@@ -1,5 +1,6 @@
 import {unindentPastedLists} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
+import {watchDoubleClicks} from '@platform/double_click';
 import {deleteFileCache} from '@platform/file_cache';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets, watchPhysicalKeyboard} from '@platform/keyboard';
@@ -139,6 +140,7 @@ export async function startApp(): Promise<void> {
     hideFocusRingAfterTouch();
     watchPhysicalKeyboard();
     ignoreHiddenButtonsNearTaps();
+    watchDoubleClicks();
     ignoreDroppedFiles();
     preventForbiddenCopying();
     unindentPastedLists();

@@ -1,3 +1,4 @@
+import {isSecondClick} from '@platform/double_click';
 import {memo} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {toSpokenName} from '@/model/emojis/emojis';
@@ -18,7 +19,7 @@ export const EmojiPickerRow = memo(function EmojiPickerRow({items, onEmojiPress}
                     type="button"
                     aria-label={toSpokenName(name)}
                     // A double click that opens the picker must not choose an emoji with its second click.
-                    onClick={({detail}) => detail < 2 && onEmojiPress(name)}
+                    onClick={() => !isSecondClick() && onEmojiPress(name)}
                 >
                     <EmojiView emojiName={name} />
                 </button>

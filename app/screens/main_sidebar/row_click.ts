@@ -1,3 +1,4 @@
+import {isSecondClick} from '@platform/double_click';
 import {afterFrame} from '@platform/frames';
 import type {MouseEvent} from 'react';
 
@@ -26,7 +27,7 @@ function keepInPlace(row: Element, list: Element): void {
 export function handleRowClick(event: MouseEvent): void {
     const row = (event.target as Element).closest('li');
     const list = row?.closest('ul')?.parentElement;
-    if (event.detail > 1) {
+    if (isSecondClick()) {
         event.stopPropagation();
     } else if (row && list) {
         keepInPlace(row, list);
