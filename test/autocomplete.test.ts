@@ -51,6 +51,18 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await expect.poll(() => messageField(page).inputValue()).toBe('');
 });
 
+test('Enter completes the name of an emoji, but sends a smiley', async () => {
+    const page = await app.signIn('ada');
+    await messageField(page).fill('done :tad');
+    await suggestion(page, ':tada:').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await messageField(page).inputValue()).toBe('done 🎉 ');
+    await messageField(page).fill('bye :D');
+    await suggestion(page, ':dancer:').waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
+});
+
 test('a key that follows the last letter at once acts on the suggestions for the whole text', async () => {
     const page = await app.signIn('ada');
     /** Types when the key event starts, so that no frame is drawn between the text and the key. */

@@ -107,7 +107,7 @@ const suggestStored =
 /** Suggests the team's channels after a "~" in a message: those of the user, and public ones that the user can join. */
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
-    completesOnEnter: true,
+    completesOnEnter: /./,
     match: ({before}) => getMatchTermForChannelMention(before),
     suggest: suggestStored(findMentionedChannels, requestChannels),
 };

@@ -57,6 +57,8 @@ const emojiSection = (
  */
 export const emojiSuggestions: Source = {
     testID: 'emoji_suggestion.list',
+    // Shorter texts are often smileys, such as ":D" and ":xD".
+    completesOnEnter: /^([+-]1|\w{3})/,
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),
     suggest: (term, place) =>
         async function* (dispatch, getState) {

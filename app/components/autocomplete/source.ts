@@ -29,8 +29,8 @@ export interface Source {
     testID: string;
     /** Hides the other sources while this one has suggestions. */
     isExclusive?: boolean;
-    /** Whether Enter chooses the first suggestion after a letter is typed, instead of sending the message. */
-    completesOnEnter?: boolean;
+    /** While this matches the text to suggest for, Enter chooses the first suggestion instead of sending the message. */
+    completesOnEnter?: RegExp;
     /**
      * Returns the text to suggest for, usually the word before the cursor, or null if this source has no suggestions
      * there.

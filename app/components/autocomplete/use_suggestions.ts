@@ -11,9 +11,9 @@ const pause = () => new Promise(resolve => setTimeout(resolve, DEBOUNCE_MS));
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
 /**
- * Returns a record: `sections` has the suggestions of all sources, or only those of an exclusive one. `testID` and
- * `completesOnEnter` are those of the first source with suggestions, but Enter completes nothing until a letter of the
- * word is typed. The previous suggestions stay until the new ones arrive.
+ * Returns a record: `sections` has the suggestions of all sources, or only those of an exclusive one. `testID` is that
+ * of the first source with suggestions, and `completesOnEnter` whether Enter chooses its first one. The previous
+ * suggestions stay until the new ones arrive.
  */
 export function useSuggestions(
     sources: readonly Source[],
@@ -56,7 +56,7 @@ export function useSuggestions(
         const [first] = shown;
         return {
             testID: first?.testID,
-            completesOnEnter: Boolean(first?.completesOnEnter && first.match({before, after}, {channelId, rootId})),
+            completesOnEnter: first?.completesOnEnter?.test(first.match({before, after}, {channelId, rootId}) ?? ''),
             sections: shown.flatMap(source => suggested[sources.indexOf(source)] ?? NO_SECTIONS),
         };
     }, [sources, suggested, before, after, channelId, rootId]);
