@@ -183,6 +183,20 @@ test('suggests users, channels and dates for search filters', async () => {
     expect(await opener.evaluate(button => button.matches(':focus-visible'))).toBe(false);
 });
 
+test('Enter completes the name in a search filter, and searches if it is complete', async () => {
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'Search'}).first().click();
+    const field = page.getByTestId('search.search_bar.search.input');
+    await field.fill('room from:be');
+    await suggestion(page, '@ben').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await field.inputValue()).toBe('room from: ben ');
+    await field.fill('room in:planning');
+    await suggestion(page, 'Planning').waitFor();
+    await page.keyboard.press('Enter');
+    await activeScreen(page, 'Search').getByText('I booked the large room.').waitFor();
+});
+
 test('suggests the members and channels for a thread from another team', async () => {
     const page = await app.signIn('ada');
     await openDrawer(page);

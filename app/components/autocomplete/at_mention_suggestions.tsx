@@ -160,9 +160,11 @@ function findTeammates(state: GlobalState, term: string): Section[] {
     const me = getCurrentUser(state);
     const members = getProfilesInCurrentTeam(state);
     const all = me && !members.includes(me) ? [...members, me].sort(sortByUsername) : members;
+    const items = filterByTerm(all, term);
     const section: Section<UserRecord> = {
         title: 'mobile.suggestion.members',
-        items: filterByTerm(all, term),
+        items,
+        typed: items.find(({username}) => username === term.toLowerCase()),
         row: userRow,
         complete:
             (textAtCursor, {username}) =>
@@ -175,6 +177,7 @@ function findTeammates(state: GlobalState, term: string): Section[] {
 /** Suggests the members of the current team after "from:" in a search. */
 export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
+    completesOnEnter: /./,
     match: ({before}) => getMatchTermForAtMention(before, true),
     suggest: term =>
         async function* (dispatch, getState) {

@@ -112,10 +112,16 @@ export const channelMentionSuggestions: Source = {
     suggest: suggestStored(findMentionedChannels, requestChannels),
 };
 
-const filterSection = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
+const filterSection = (
+    title: MessageId,
+    items: ChannelView[],
+    term: string,
+    isLoading?: boolean,
+): Section<ChannelView> => ({
     title,
     items,
     isLoading,
+    typed: items.find(({name}) => name === term.toLowerCase()),
     row: channelRow,
     complete: (textAtCursor, channel) => (_dispatch, getState) => {
         const name = isConversation(channel)
@@ -142,12 +148,13 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
             ),
     );
     return [
-        filterSection('suggestion.search.public', teamChannels.filter(isOpenChannel)),
+        filterSection('suggestion.search.public', teamChannels.filter(isOpenChannel), term),
         filterSection(
             'suggestion.search.private',
             teamChannels.filter(channel => !isOpenChannel(channel)),
+            term,
         ),
-        filterSection('suggestion.search.direct', conversations, isLoading),
+        filterSection('suggestion.search.direct', conversations, term, isLoading),
     ];
 }
 
@@ -158,6 +165,7 @@ const requestTeammates: ServerRequest = () => (dispatch, getState) =>
 /** Suggests the user's channels, including direct and group channels, after "in:" or "channel:" in a search. */
 export const searchedChannelSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
+    completesOnEnter: /./,
     match: ({before}) => getMatchTermForChannelMention(before, true),
     suggest: suggestStored(findFilterChannels, requestChannels, requestTeammates),
 };

@@ -29,7 +29,7 @@ export interface Source {
     testID: string;
     /** Hides the other sources while this one has suggestions. */
     isExclusive?: boolean;
-    /** While this matches the text to suggest for, Enter chooses the first suggestion instead of sending the message. */
+    /** While this matches the text to suggest for, Enter chooses the first suggestion instead of sending or searching. */
     completesOnEnter?: RegExp;
     /**
      * Returns the text to suggest for, usually the word before the cursor, or null if this source has no suggestions

@@ -97,7 +97,8 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
                         ref={list}
                         field={field}
                         sections={sections}
-                        highlightsFirst={completesOnEnter}
+                        // Enter starts the search at once if the name in a filter is complete.
+                        highlightsFirst={completesOnEnter && !(isSearch && sections.some(({typed}) => typed))}
                         onChoose={choose}
                         onClose={close}
                         testID={testID}
