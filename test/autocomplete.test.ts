@@ -58,7 +58,7 @@ test('Enter completes the name of an emoji, but sends a smiley', async () => {
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('done 🎉 ');
     await messageField(page).fill('bye :D');
-    await suggestion(page, ':dancer:').waitFor();
+    await suggestion(page, ':dog:').waitFor();
     await page.keyboard.press('Enter');
     await expect.poll(() => messageField(page).inputValue()).toBe('');
 });

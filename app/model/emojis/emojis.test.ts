@@ -31,6 +31,7 @@ it.each([
 
 it.each([
     ['art', ['art', 'artist', 'apple_cart', 'bee']],
+    ['thumbs', ['thumbsup', 'thumbsdown']],
     [undefined, ['apple_cart', 'art', 'artist', 'bee']],
 ])('sorts the names found for %j', (term, names) => {
     expect(names.toReversed().sort((a, b) => compareEmojis(a, b, term))).toEqual(names);

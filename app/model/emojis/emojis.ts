@@ -83,12 +83,13 @@ export function hasEmojisOnly(
 
 /**
  * Compares two names: those that start with the lower-case term come first, then those that contain it, then the
- * others. Names of equal rank are in alphabetical order.
+ * others. Of equal ones, shorter names come first, because they are the usual ones: "thumbsup" before "thumbsdown".
+ * Without a term, the names are in alphabetical order.
  */
 export function compareEmojis(a: string, b: string, term = ''): number {
     const rank = (name: string) => {
         const position = name.toLowerCase().indexOf(term);
         return position < 0 ? 2 : Math.min(position, 1);
     };
-    return rank(a) - rank(b) || Number(a > b) - Number(a < b);
+    return rank(a) - rank(b) || (term && a.length - b.length) || Number(a > b) - Number(a < b);
 }
