@@ -128,6 +128,16 @@ test('a double click does not close the menu or alert that it opens', async () =
     await ada.getByRole('alertdialog').waitFor({state: 'detached'});
 });
 
+/**
+ * Stops the clock by which the app notices a pause in typing, after moving it on by the milliseconds. On a busy machine,
+ * the keys of a test can be further apart than those of a person.
+ */
+const stopClock = (page: Page, pause = 0) =>
+    page.evaluate(ms => {
+        const now = performance.now() + ms;
+        performance.now = () => now;
+    }, pause);
+
 /** Types a letter as an input method does, such as one for Japanese. */
 async function compose(page: Page): Promise<void> {
     const session = await page.context().newCDPSession(page);
@@ -143,6 +153,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     joinChannel(app.chat, user('ben'), channel('off-topic'));
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Off-Topic');
+    await stopClock(ben);
     await ben.getByPlaceholder('Write to Off-Topic').pressSequentially('This is');
     leaveChannel(app.chat, user('ben'), channel('off-topic'), user('ada'));
     const alert = ben.getByRole('alertdialog', {name: 'Removed from Off-Topic'});
@@ -150,9 +161,9 @@ test.each<[string, (page: Page) => Promise<void>]>([
     while (!(await alert.isVisible())) {
         await type(ben);
     }
-    await ben.keyboard.type(' for you only', {delay: 20});
+    await ben.keyboard.type(' for you only');
     await alert.waitFor();
-    await ben.waitForTimeout(600);
+    await stopClock(ben, 600);
     await ben.keyboard.press('Space');
     await alert.waitFor({state: 'detached'});
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
@@ -161,6 +172,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
 test('the rest of a half-written message does not go to another channel when its own is lost', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Budget');
+    await stopClock(ben);
     await ben.getByPlaceholder('Write to Budget').pressSequentially('This is');
     // On another device.
     leaveChannel(app.chat, user('ben'), channel('budget'));
@@ -168,9 +180,9 @@ test('the rest of a half-written message does not go to another channel when its
     while (!(await otherBox.isVisible())) {
         await ben.keyboard.type('x');
     }
-    await ben.keyboard.type(' for you only', {delay: 20});
+    await ben.keyboard.type(' for you only');
     expect(await otherBox.inputValue()).toBe('');
-    await ben.waitForTimeout(600);
+    await stopClock(ben, 600);
     await ben.keyboard.type('Hello');
     expect(await otherBox.inputValue()).toBe('Hello');
 });
