@@ -1,5 +1,5 @@
 /** Longer than a double click takes. */
-const DOUBLE_CLICK_MS = 1000;
+export const DOUBLE_CLICK_MS = 1000;
 
 let isSecond = false;
 

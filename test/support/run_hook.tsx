@@ -9,7 +9,7 @@ function HookRunner({useHook, onResult}: {useHook: () => unknown; onResult: (res
     return null;
 }
 
-// Effects run at once. By default, they wait for a timer, which can outlive the test, and stand still with fake timers.
+// Runs effects at once. By default, they wait for a timer, which can outlive the test, and stops with fake timers.
 options.requestAnimationFrame = queueMicrotask;
 
 /** Runs a hook in an app without screens until the test ends. Returns a function that returns the hook's latest result. */

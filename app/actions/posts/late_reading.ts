@@ -73,7 +73,7 @@ const restoreUnread =
         const missed = Object.values(data?.list.posts ?? {})
             .filter(post => post.create_at > seen.since && !seen.ids.includes(post.id))
             .filter(post => !post.delete_at && !isReadInThread(state, post));
-        // Who writes on another device has read there what came before.
+        // The user has read what was there before an own message from another device.
         const answers = missed.filter(post => isOwnMessage(userId, post) && !sentHereOf(services).has(post.id));
         const answeredAt = Math.max(0, ...answers.map(post => post.create_at));
         const [first] = missed

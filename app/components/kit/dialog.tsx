@@ -1,3 +1,4 @@
+import {DOUBLE_CLICK_MS} from '@platform/double_click';
 import {isComposing, isInMidText} from '@platform/keyboard';
 import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
@@ -33,9 +34,6 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     const {left, right, top, bottom} = currentTarget.getBoundingClientRect();
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
-
-/** For this long after the exit animation, a click can still be the second one of a double click. */
-const DOUBLE_CLICK_MS = 500;
 
 /**
  * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
