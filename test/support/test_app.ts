@@ -20,6 +20,16 @@ import './local_storage';
 /** Node.js 20 has no `WebSocket`. */
 Reflect.set(globalThis, 'WebSocket', WebSocket);
 
+const openSockets = new Set<WebSocketClient>();
+
+/** Keeps the apps of finished tests from reconnecting. */
+export function disconnectApps(): void {
+    for (const webSocket of openSockets) {
+        webSocket.close(true);
+    }
+    openSockets.clear();
+}
+
 /** Creates a websocket client that reconnects a hundred times faster than in the app. */
 function createWebSocket() {
     const webSocket = new WebSocketClient(openSocket, (callback, milliseconds) => {
@@ -45,16 +55,6 @@ function createMemoryVault(): Vault {
 }
 
 export type TestApp = Awaited<ReturnType<typeof openApp>>;
-
-const openSockets = new Set<WebSocketClient>();
-
-/** Keeps the apps of finished tests from reconnecting. */
-export function disconnectApps(): void {
-    for (const webSocket of openSockets) {
-        webSocket.close(true);
-    }
-    openSockets.clear();
-}
 
 /**
  * Opens an app without screens for the server at the URL. `device` names the storage: an app starts with the data that
