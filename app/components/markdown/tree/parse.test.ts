@@ -19,6 +19,14 @@ it.each([
     ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],
     ['https://a.org/@sam/_x_#news.', 'link(https://a.org/@sam/_x_#news https://a.org/@sam/_x_#news).'],
     ['https://a.org/:x:/b :x:', 'link(https://a.org/:x:/b https://a.org/:x:/b) emoji(x :x:)'],
+    [
+        '(http://a.org/b.) **http://a.org/c!**',
+        '(link(http://a.org/b http://a.org/b).) strong(link(http://a.org/c http://a.org/c)!)',
+    ],
+    [
+        'www.a.org/b: http://a.org/__b__: c',
+        'link(http://www.a.org/b www.a.org/b): link(http://a.org/__b__ http://a.org/__b__): c',
+    ],
     ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
     ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],

@@ -12,6 +12,24 @@ const getMatchLength = (pattern: RegExp, text: string, position: number): number
     return pattern.exec(text)?.[0].length ?? 0;
 };
 
+/** The punctuation of a sentence after a URL, and what closes bold text there. */
+const PUNCTUATION = '*.,:;!?';
+
+/**
+ * Keeps the punctuation after a URL out of the link. The library does so only before a space, but not in "(See
+ * https://a.org/b.)" or "https://a.org/b: read this", where the link would lead to a missing page.
+ */
+function endBeforePunctuation(links: Links): void {
+    const getLength = links.testSchemaAt.bind(links);
+    links.testSchemaAt = (text, scheme, position) => {
+        let length = getLength(text, scheme, position);
+        while (length > 0 && PUNCTUATION.includes(text.charAt(position + length - 1))) {
+            length -= 1;
+        }
+        return length;
+    };
+}
+
 /**
  * Registers the patterns of URLs that become links without markup. They need a scheme or "www.", so that "readme.md"
  * stays a file name.
@@ -26,6 +44,7 @@ export function registerLinkPatterns(links: Links): void {
                 match.url = `http://${match.url}`;
             },
         });
+    endBeforePunctuation(links);
 }
 
 const registeredSchemes = new Set(['http', 'https', 'ftp', 'mailto', 'tel']);
