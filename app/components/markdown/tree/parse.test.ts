@@ -51,6 +51,7 @@ it.each([
             'paragraph(emph(i))',
     ],
     ['```JS title\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
+    ['[b]: c\n\n[1] [a][A]\n\n[1]: d\n[a]: e', 'paragraph([b]: c) paragraph(link(d 1) link(e a))'],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
     [
         'a | b\n--|:-:\n*c* \\| d',

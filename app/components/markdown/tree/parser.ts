@@ -17,7 +17,9 @@ registerLinkPatterns(parser.linkify);
 
 const {ruler} = parser.block;
 
-const [parseTable = () => false] = ruler.getRules('');
+const noRule = () => false;
+/** The library's rules for tables and for the targets of links. Between them are code, fences, quotes, lines and lists. */
+const [parseTable = noRule, , , , , , parseReference = noRule] = ruler.getRules('');
 
 /** Parses a table up to `MAX_CELLS`. The rows after that are parsed as text. */
 function parseLimitedTable(state: StateBlock, line: number, end: number, silent: boolean): boolean {
@@ -50,6 +52,20 @@ function parseDeepText(state: StateBlock, line: number, lastLine: number): boole
     return true;
 }
 ruler.before('table', 'deep_text', parseDeepText);
+
+const LABEL = /\[[^[\]]+\](?=:)/y;
+
+/**
+ * Parses the target of links such as "[1]" only if the text has such a link. Targets are invisible, so a message like
+ * "[Agenda]: https://a.org/b" would be empty.
+ */
+function parseUsedReference(state: StateBlock, line: number, end: number, silent: boolean): boolean {
+    LABEL.lastIndex = (state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0);
+    const [label] = LABEL.exec(state.src) ?? [];
+    const isUsed = label && state.src.toLowerCase().split(label.toLowerCase(), 3).length > 2;
+    return Boolean(isUsed) && parseReference(state, line, end, silent);
+}
+ruler.at('reference', parseUsedReference);
 
 /**
  * Matches the size of an image, which takes the place of the title: `![plan](plan.png =300x200)`. The match starts at
