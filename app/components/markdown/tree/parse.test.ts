@@ -50,7 +50,10 @@ it.each([
             'list(1 item(1 paragraph(emph(e)softBreak()- f))item(2 paragraph(g))))))))item(2 paragraph(h))))) ' +
             'paragraph(emph(i))',
     ],
-    ['```JS title\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
+    ['```a = 1\nb = 2\n```', 'codeBlock(a = 1\nb = 2\n)'],
+    ['a ```\nb\n``` c', 'paragraph(a ```softBreak()b) codeBlock(c\n)'],
+    ['```SQL a\nb\n```', 'codeBlock(a\nb\n SQL)'],
+    ['```JS\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
     ['[b]: c\n\n[1] [a][A]\n\n[1]: d\n[a]: e', 'paragraph([b]: c) paragraph(link(d 1) link(e a))'],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
     [

@@ -1,4 +1,5 @@
 import type {Token} from 'markdown-it';
+import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
 import {addListItemIndices} from './add_list_item_indices';
 import {splitText} from './chat_syntax';
 import {combineTextNodes} from './combine_text_nodes';
@@ -48,11 +49,18 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
     link_open: token => ({type: 'link', href: getAttribute(token, 'href'), children: []}),
 };
 
-const codeBlock = ({content, info}: Token): MarkdownNode => ({
-    type: 'codeBlock',
-    literal: content,
-    language: info.trim().split(/\s/)[0] ?? '',
-});
+/**
+ * Only the name of a language may stand behind the first "```". Many users begin with the code there, and go on with
+ * text behind the last "```", which begins another block if the first one stood in a line of text. This is shown as code.
+ */
+function codeBlock({content, info}: Token): MarkdownNode {
+    const text = info.trim();
+    const [word = ''] = text.split(/\s/);
+    const isLanguage = getDisplayNameForLanguage(word) || (word === text && /^[\w+#.-]+$/.test(word) && content.trim());
+    const language = isLanguage ? word : '';
+    const firstLine = text.slice(language.length).trim();
+    return {type: 'codeBlock', literal: firstLine ? `${firstLine}\n${content}` : content, language};
+}
 
 const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
     text_special: ({content}) => ({type: 'text', literal: content}),
