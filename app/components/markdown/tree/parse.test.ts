@@ -32,6 +32,7 @@ it.each([
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],
     ['**[<ftp://a.org>](/b) c** d', 'strong(link(/b ftp://a.org) c) d'],
     ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],
+    ['\\\\a\\_b_ (C:\\.d\\_e) \\*f\\\\g', '\\\\a\\_b_ (C:\\.d\\_e) *f\\g'],
     ['+', '+'],
     ['##', '##'],
     ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],

@@ -81,3 +81,17 @@ parser.helpers.parseLinkTitle = (text, start, ...rest) => {
         ? {ok: true, can_continue: false, marker: 0, pos: start + size.length, str: size}
         : parseLinkTitle(text, start, ...rest);
 };
+
+/** The rest of a Windows path after its drive, as in "C:\plans", or a path that begins with a server: "\\files\plans". */
+const WINDOWS_PATH = /(?:(?<=\b[a-z]:)|(?<![\w\\])\\(?=\\[\w.-]+\\))\\[^\s*?"<>|[\]`]+/iy;
+
+/** Keeps the backslashes of Windows paths. Without them, a copied path leads nowhere. */
+parser.inline.ruler.before('escape', 'windows_path', (state, silent) => {
+    WINDOWS_PATH.lastIndex = state.pos;
+    const [path = ''] = WINDOWS_PATH.exec(state.src) ?? [];
+    state.pos += path.length;
+    if (!silent) {
+        state.pending += path;
+    }
+    return path !== '';
+});
