@@ -37,19 +37,38 @@ const removeIndents = (text: string): string =>
         return lines.replace(new RegExp(`^${shortest}`, 'gm'), '');
     });
 
-/**
- * Pastes lists as plain lines. Firefox indents the lines of a copied list, also those of several copied messages, and
- * Markdown would show them as code.
- */
-export function unindentPastedLists(): void {
-    if (!userAgent.includes('Firefox/')) {
-        return;
+/** Replaces the names of people and channels by those of their links: "@Ada Lovelace" by "@ada", which mentions her. */
+function replaceShownNames(text: string, html: string): string {
+    if (!/#[@~]/.test(html)) {
+        return text;
     }
+    // The browser would report each style as forbidden by the page's content policy.
+    const plain = html.replace(/\sstyle=(?:"[^"]*"|'[^']*')/g, '');
+    const links = new DOMParser().parseFromString(plain, 'text/html').querySelectorAll('a');
+    let result = '';
+    let rest = text;
+    for (const {hash, textContent: shown} of links) {
+        const start = rest.indexOf(shown);
+        if (/^#[@~]/.test(hash) && shown.startsWith(hash.charAt(1)) && start >= 0) {
+            result += rest.slice(0, start) + hash.slice(1);
+            rest = rest.slice(start + shown.length);
+        }
+    }
+    return result + rest;
+}
+
+/**
+ * Pastes parts of messages as somebody would type them: with the names that mention people, and with lists as plain
+ * lines. Firefox indents the lines of a copied list, also those of several copied messages, and Markdown would show
+ * them as code.
+ */
+export function pasteAsTyped(): void {
     document.addEventListener('paste', event => {
         const [html = '', text = ''] = ['text/html', 'text/plain'].map(type => event.clipboardData?.getData(type));
-        if (!event.defaultPrevented && /<li\b/.test(html) && !/<pre\b/.test(html)) {
+        const isIndented = userAgent.includes('Firefox/') && /<li\b/.test(html) && !/<pre\b/.test(html);
+        const typed = replaceShownNames(isIndented ? removeIndents(text) : text, html);
+        if (!event.defaultPrevented && typed !== text && document.execCommand('insertText', false, typed)) {
             event.preventDefault();
-            document.execCommand('insertText', false, removeIndents(text));
         }
     });
 }

@@ -72,6 +72,18 @@ test('shows a message without a connection as failed, and sends it again', async
     await expect.poll(() => countPosts('planning', 'from the tunnel')).toBe(1);
 });
 
+test('pastes the names of a copied message as they were typed', async () => {
+    const message = 'Ask @cleo and @ben about ~budget.';
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    await page.getByText(/^Ask/).selectText();
+    expect(await page.evaluate(() => String(getSelection()))).toMatch(/^Ask @Cleo .* ~Budget./);
+    await page.keyboard.press('Control+C');
+    await messageField(page).click();
+    await page.keyboard.press('Control+V');
+    await expect.poll(() => messageField(page).inputValue()).toBe(message);
+});
+
 test('the mention button adds "@" at the end of the text', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('ask ');

@@ -1,4 +1,4 @@
-import {unindentPastedLists} from '@platform/clipboard';
+import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
 import {watchDoubleClicks} from '@platform/double_click';
 import {deleteFileCache} from '@platform/file_cache';
@@ -143,7 +143,7 @@ export async function startApp(): Promise<void> {
     watchDoubleClicks();
     ignoreDroppedFiles();
     preventForbiddenCopying();
-    unindentPastedLists();
+    pasteAsTyped();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
