@@ -1,22 +1,38 @@
+/** Buttons that only screen readers and the keyboard use. */
+const HIDDEN_BUTTONS = '.visually-hidden, .visible-on-focus';
+
+/** Rows that are inserted move the others further than this. */
+const MIN_SHIFT_PX = 8;
+
 /**
- * Chromium gives a tap to the nearest button under the finger, even to one that only screen readers use. This sends the
- * clicks on such buttons to the element at the centre of the touch instead.
+ * Sends the click of a tap to the element that was under the finger when it touched the screen. Otherwise, it reaches
+ * - another row if the list has moved meanwhile, for example because a message has arrived
+ * - a hidden button, because Chromium gives a tap to the nearest one.
  */
-export function ignoreHiddenButtonsNearTaps(): void {
-    let touch = {x: 0, y: 0};
-    const onPointerDown = ({clientX, clientY}: PointerEvent) => {
-        touch = {x: clientX, y: clientY};
+export function correctTapTargets(): void {
+    let touched: Element | null = null;
+    let top = 0;
+    const onPointerDown = ({target, clientX, clientY, isPrimary}: PointerEvent) => {
+        if (isPrimary) {
+            const element = target as Element;
+            touched = element.closest(HIDDEN_BUTTONS) ? document.elementFromPoint(clientX, clientY) : element;
+            top = touched?.getBoundingClientRect().top ?? 0;
+        }
     };
     const onClick = (event: MouseEvent) => {
-        const button = (event.target as Element).closest('.visually-hidden, .visible-on-focus');
-        if (!button || !(event instanceof PointerEvent) || event.pointerType !== 'touch') {
+        const element = touched;
+        // The click of a screen reader can follow without a touch.
+        touched = null;
+        const isTap = event instanceof PointerEvent && event.pointerType === 'touch';
+        if (!isTap || !element?.isConnected || element === event.target) {
             return;
         }
-        const touched = document.elementFromPoint(touch.x, touch.y);
-        if (touched && !button.contains(touched)) {
+        const hiddenButton = (event.target as Element).closest(HIDDEN_BUTTONS);
+        const hasMoved = Math.abs(element.getBoundingClientRect().top - top) > MIN_SHIFT_PX;
+        if (hasMoved || (hiddenButton && !hiddenButton.contains(element))) {
             event.preventDefault();
             event.stopImmediatePropagation();
-            touched.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true, detail: event.detail}));
+            element.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true, detail: event.detail}));
         }
     };
     window.addEventListener('pointerdown', onPointerDown, true);

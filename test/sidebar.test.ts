@@ -7,7 +7,7 @@ import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer, waitForAnimations, waitForChannel} from './support/drawer';
-import {createTouch} from './support/touch';
+import {createTouch, touchDown} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -80,6 +80,23 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.getByText('Budget').click();
     await waitForChannel(page, 'Budget');
     await sidebar.waitFor({state: 'detached'});
+});
+
+test('a tap opens the channel that was touched if a message moves it before the finger lifts', async () => {
+    const [ada, ben] = [user('ada'), user('ben')];
+    const {team_id} = channel('planning');
+    const yard = createChannel(app.chat, ben, {team_id, type: 'O', name: 'yard', display_name: 'Yard'});
+    joinChannel(app.chat, ada, yard);
+    viewChannel(app.chat, ada, yard);
+    const page = await app.signIn('ada', {viewport: WIDE});
+    const row = page.getByRole('navigation').getByText('Planning', {exact: true});
+    const getTop = async () => (await row.boundingBox())?.y;
+    const lift = await touchDown(row);
+    const before = await getTop();
+    createPost(app.chat, ben, {channel_id: yard.id, message: '@ada Frost!'});
+    await expect.poll(getTop).not.toBe(before);
+    await lift();
+    await waitForChannel(page, 'Planning');
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {

@@ -10,7 +10,7 @@ import {markPageZoom} from '@platform/page_zoom';
 import {ignoreDroppedFiles} from '@platform/pick_files';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
-import {ignoreHiddenButtonsNearTaps} from '@platform/tap_target';
+import {correctTapTargets} from '@platform/tap_target';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
@@ -139,7 +139,7 @@ export async function startApp(): Promise<void> {
     markPageZoom();
     hideFocusRingAfterTouch();
     watchPhysicalKeyboard();
-    ignoreHiddenButtonsNearTaps();
+    correctTapTargets();
     watchDoubleClicks();
     ignoreDroppedFiles();
     preventForbiddenCopying();

@@ -31,8 +31,9 @@ export async function createTouch(page: Page, pauseMs = 0) {
 
 /** Puts a finger on each of the elements. Returns a function that lifts them. */
 export async function touchDown(target: Locator, ...others: Locator[]): Promise<() => Promise<unknown>> {
-    // Waits until nothing covers it: screens that have just opened or closed block touches for a moment.
-    await target.tap({trial: true});
+    // Waits until nothing covers it: screens that have just opened or closed block touches for a moment. With a trial of
+    // `tap`, the browser would take the touch for the second one of a double tap.
+    await target.click({trial: true});
     const boxes = await Promise.all([target, ...others].map(each => each.boundingBox()));
     const touchPoints = boxes.map((box, id) => {
         const {x = 0, y = 0, width = 0, height = 0} = box ?? {};
