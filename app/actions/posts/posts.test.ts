@@ -2,6 +2,7 @@ import {expect, it} from 'vitest';
 import {getThreads} from '@/actions/threads/load_threads';
 import {getChannelStats, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getTeamUnread} from '@/store/selectors/teams';
@@ -132,6 +133,12 @@ it('pins and unpins, saves and unsaves, adds and removes a reaction', async () =
     await Promise.all(
         [pinPost(id), unpinPost(id), addReaction(id, 'tada'), removeReaction(id, 'tada')].map(ada.dispatch),
     );
+    expect(describe()).toEqual(before);
+
+    // Another device removes the reaction at the same moment.
+    await ada.dispatch(addReaction(id, 'tada'));
+    await ada.client.removeReaction(getCurrentUserId(ada.getState()), id, 'tada');
+    await ada.dispatch(removeReaction(id, 'tada'));
     expect(describe()).toEqual(before);
 
     for (const route of ['PUT /users/:id/preferences', 'POST /posts/:id/pin']) {

@@ -1,5 +1,6 @@
 import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
+import {ignoreNotFound} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {Client} from '@/client/client';
@@ -37,12 +38,15 @@ export const addReaction =
         return {data: true};
     };
 
+/** Removes a reaction, which another device of the user may just have removed. */
 export const removeReaction =
     (postId: string, emojiName: string): AsyncAction =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         const {error} = await dispatch(
-            queueReaction(postId, emojiName, client => client.removeReaction(userId, postId, emojiName)),
+            queueReaction(postId, emojiName, client =>
+                ignoreNotFound(client.removeReaction(userId, postId, emojiName)),
+            ),
         );
         if (error) {
             return {error};
