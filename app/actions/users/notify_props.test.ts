@@ -1,4 +1,5 @@
 import {expect, test} from 'vitest';
+import {getMe} from '@/actions/users/own_profile';
 import {setStatus} from '@/actions/users/statuses';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
@@ -33,6 +34,17 @@ test('each change starts from the result of the one before, and a failed one is 
     await saving;
     expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
     expect(ben.told).toEqual([expect.objectContaining({title: 'mobile.notification_settings.save_failed_title'})]);
+});
+
+test('closing a settings screen without a change undoes none that another device has made', async () => {
+    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
+    await phone.dispatch(saveNotifyProps({push: 'all', comments: 'any'}));
+    await laptop.dispatch(getMe());
+    await phone.dispatch(saveNotifyProps({push: 'none', comments: 'any'}));
+    // Not connected yet, the laptop doesn't know of the change.
+    await laptop.dispatch(saveNotifyProps({push: 'all', comments: 'any'}));
+    await laptop.dispatch(getMe());
+    expect(propsOf(laptop.getState()).push).toBe('none');
 });
 
 test.each([

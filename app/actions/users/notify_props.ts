@@ -59,7 +59,8 @@ const restoreNotifyProps =
 /**
  * Optimistic update: changes the notification settings at once, as their screen may open again before the server
  * answers. Restores the old ones and tells the user if the request fails. The server replaces the whole record, so each
- * change waits for the one before and starts from its result.
+ * change waits for the one before and starts from its result. Sends nothing without a change: a device that has just
+ * woken up would undo what another one has changed meanwhile.
  */
 export const saveNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
@@ -68,14 +69,15 @@ export const saveNotifyProps =
         if (!user) {
             return {error: new Error('Nobody is signed in.')};
         }
-        const result = await dispatch(
-            updateOptimistically(
-                withNotifyProps(user, patch),
-                patchNotifyProps(patch),
-                () => restoreNotifyProps(getNotificationProps(user), patch),
-                'notify_props',
-            ),
+        const stored: ById<unknown> = {...user.notify_props};
+        const isChanged = Object.entries(patch).some(([name, value]) => value !== stored[name]);
+        const save = updateOptimistically(
+            withNotifyProps(user, patch),
+            patchNotifyProps(patch),
+            () => restoreNotifyProps(getNotificationProps(user), patch),
+            'notify_props',
         );
+        const result = isChanged ? await dispatch(save) : {data: true};
         const message = patch.auto_responder_message;
         if (message) {
             dispatch({
