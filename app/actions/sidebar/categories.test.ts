@@ -87,6 +87,17 @@ it('agrees with the server after simultaneous changes', async () => {
     }
 });
 
+it('keeps the favorites of another device', async () => {
+    const [phone, laptop] = [await openSidebar('ben'), await openSidebar('ben')];
+    for (const [app, name] of [
+        [phone, 'planning'],
+        [laptop, 'off-topic'],
+    ] as const) {
+        await app.dispatch(moveChannelToCategory(app.categoryId('favorites'), app.idOf(name), 0, false));
+    }
+    expect((await openSidebar('ben')).channelsIn('favorites')).toEqual(['off-topic', 'planning']);
+});
+
 it('keeps a category collapsed when categories are fetched', async () => {
     const ada = await openSidebar();
     const id = ada.categoryId('channels');

@@ -61,6 +61,33 @@ export const storeFavorites =
         dispatch({type: isFavorite ? 'RECEIVED_PREFERENCES' : 'DELETED_PREFERENCES', data});
     };
 
+interface Move {
+    categoryId: string;
+    channelIds: string[];
+    newIndex: number;
+    setManualSorting: boolean;
+}
+
+/** Returns the categories that a move changes, in their new state. */
+const applyMove = (
+    categories: ChannelCategoryRecord[],
+    {categoryId, channelIds, newIndex, setManualSorting}: Move,
+): ChannelCategoryRecord[] =>
+    categories.flatMap(category => {
+        const {id, type, sorting, channel_ids} = category;
+        if (id !== categoryId) {
+            const remaining = removeItem(channel_ids, ...channelIds);
+            return remaining.length < channel_ids.length ? {...category, channel_ids: remaining} : [];
+        }
+        const becomesManual =
+            setManualSorting && type !== CategoryTypes.DIRECT_MESSAGES && sorting === CategorySorting.Default;
+        return {
+            ...category,
+            sorting: becomesManual ? CategorySorting.Manual : sorting,
+            channel_ids: insertMultipleWithoutDuplicates(channel_ids, channelIds, newIndex),
+        };
+    });
+
 /**
  * Moves channels to a position in a category of the same team, here and on the server, and updates which channels are
  * favorites. If the category has the default sorting, it is sorted manually from then on, unless `setManualSorting` is
@@ -72,34 +99,25 @@ export const moveChannelsToCategory = (
     newIndex: number,
     setManualSorting = true,
 ): AsyncAction<ChannelCategoryRecord[]> =>
-    withCategory(categoryId, target => async (dispatch, getState) => {
-        const {type, team_id, sorting, channel_ids} = target;
-        const becomesManual =
-            setManualSorting && type !== CategoryTypes.DIRECT_MESSAGES && sorting === CategorySorting.Default;
-        const sources = getCategoriesWhere(
-            getState(),
-            source =>
-                source.id !== categoryId &&
-                source.team_id === team_id &&
-                source.channel_ids.some(id => channelIds.includes(id)),
-        );
-        const changed = [
-            {
-                ...target,
-                sorting: becomesManual ? CategorySorting.Manual : sorting,
-                channel_ids: insertMultipleWithoutDuplicates(channel_ids, channelIds, newIndex),
-            },
-            ...sources.map(source => ({...source, channel_ids: removeItem(source.channel_ids, ...channelIds)})),
-        ];
+    withCategory(categoryId, ({type, team_id}) => async (dispatch, getState) => {
+        const move = {categoryId, channelIds, newIndex, setManualSorting};
+        const stored = getCategoriesWhere(getState(), category => category.team_id === team_id);
+        const changed = applyMove(stored, move);
         const result = await dispatch(
             changeSidebar(team_id, {
                 change: receivedCategories(changed),
-                rollback: receivedCategories([target, ...sources]),
-                call: (client, userId) => client.updateChannelCategories(userId, team_id, changed),
+                rollback: receivedCategories(stored.filter(({id}) => changed.some(category => category.id === id))),
+                // The server replaces whole lists, which another device may have changed since they were stored.
+                async call(client, userId) {
+                    const {categories} = await client.getChannelCategories(userId, team_id);
+                    // The server refuses the stored ones if the category was deleted there.
+                    const latest = categories.some(({id}) => id === categoryId) ? categories : stored;
+                    return client.updateChannelCategories(userId, team_id, applyMove(latest, move));
+                },
             }),
         );
         if (result.data) {
-            const favorites = sources.find(source => source.type === CategoryTypes.FAVORITES)?.channel_ids ?? [];
+            const favorites = stored.find(category => category.type === CategoryTypes.FAVORITES)?.channel_ids ?? [];
             const isFavorite = type === CategoryTypes.FAVORITES;
             const moved = isFavorite ? channelIds : channelIds.filter(id => favorites.includes(id));
             dispatch(storeFavorites(isFavorite, moved));
