@@ -54,4 +54,8 @@ export function replaceText(field: HTMLInputElement | HTMLTextAreaElement, text:
         // The browser has refused the command, or shortened the text.
         field.value = text;
     }
+    if (field instanceof HTMLTextAreaElement) {
+        // Browsers scroll to the caret only after changes by the user.
+        showCaret(field);
+    }
 }

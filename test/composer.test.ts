@@ -302,6 +302,17 @@ test('keeps the caret in a long message above a keyboard that covers the page', 
     expect((await readScrollTop()) - before).toBeLessThan(600);
 });
 
+test('scrolls a long message to the suggestion that was put into it', async () => {
+    const page = await app.signIn('ada');
+    const message = messageField(page);
+    await message.fill(`${'Bring:\n'.repeat(12)}@be`);
+    const suggestion = page.getByRole('option', {name: '@ben'});
+    await suggestion.waitFor();
+    await message.evaluate(area => area.scrollTo(0, 0));
+    await suggestion.tap();
+    expect(await message.evaluate(area => area.scrollHeight - area.clientHeight - area.scrollTop)).toBeLessThan(10);
+});
+
 test('keeps separate drafts for a channel and its threads', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
