@@ -89,6 +89,20 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
     };
 }
 
+/** The number of requests that are about to replace the text field. */
+let replacements = 0;
+
+/**
+ * Call this with a request that ends in opening another conversation. What the user types meanwhile is meant for that
+ * one, so `focusWhenTyping` leaves the field of the current one alone.
+ */
+export function expectOtherField(opening: Promise<unknown>): void {
+    replacements += 1;
+    opening.finally(() => {
+        replacements -= 1;
+    });
+}
+
 /**
  * Lets the user write or paste without a click on the field, such as after a reaction, whose button still has the focus.
  * Returns a function that stops this.
@@ -102,8 +116,15 @@ export function focusWhenTyping(field: HTMLElement | null): () => void {
         const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.
         const isCovered = field?.closest('[aria-hidden=true]');
-        if ((isText || isPaste) && !isCovered) {
+        if (!(isText || isPaste) || isCovered) {
+            return;
+        }
+        const focused = document.activeElement as HTMLElement | null;
+        if (!replacements) {
             focusForTyping(field);
+        } else if (focused && !isTextField(focused)) {
+            // The next space would press the link or row that opens the conversation.
+            focused.blur();
         }
     };
     document.addEventListener('keydown', onKeyDown);

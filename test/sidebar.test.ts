@@ -183,3 +183,19 @@ test('a new conversation replaces the thread that is open beside the sidebar', a
     await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
     await page.getByPlaceholder('Write to Ben Ortiz').waitFor();
 });
+
+test('what is typed while the server opens a conversation is not sent to the current channel', async () => {
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page.getByRole('searchbox').click();
+    await page.keyboard.type('cleo');
+    app.controls.hold('POST /channels/direct');
+    await page.getByRole('navigation').getByText('@cleo').click();
+    await page.getByRole('searchbox', {name: 'Find channel'}).and(page.locator(':not(:focus)')).waitFor();
+    await page.keyboard.type('Hi');
+    expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
+    app.controls.release('POST /channels/direct');
+    await page
+        .getByPlaceholder(/^Write to Cleo/)
+        .and(page.locator(':focus'))
+        .waitFor();
+});

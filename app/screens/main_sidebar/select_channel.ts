@@ -1,3 +1,4 @@
+import {expectOtherField} from '@platform/keyboard';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
@@ -42,7 +43,7 @@ export const selectChannel =
     dispatch => {
         showMainScreen();
         if (channel?.fake) {
-            dispatch(joinAndOpen(channel));
+            expectOtherField(dispatch(joinAndOpen(channel)));
         } else {
             dispatch(handleSelectChannel(channelId));
         }

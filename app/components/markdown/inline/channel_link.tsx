@@ -1,3 +1,4 @@
+import {expectOtherField} from '@platform/keyboard';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {tell} from '@/alerts/alerts';
@@ -75,7 +76,7 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     };
     return (
         <>
-            <TextLink href={`#~${channelName}`} onPress={open}>
+            <TextLink href={`#~${channelName}`} onPress={() => expectOtherField(open())}>
                 ~{displayName}
             </TextLink>
             {name && channelName.slice(name.length)}

@@ -1,3 +1,4 @@
+import {expectOtherField} from '@platform/keyboard';
 import {useMemo} from 'react';
 import {handleGotoLocation} from '@/actions/links/follow_link';
 import {openLink} from '@/alerts/open_link';
@@ -32,7 +33,7 @@ export function useLinks(): Links {
             if (url && !match) {
                 openLink(url);
             } else if (match && FOLLOWED_TYPES.includes(match.type)) {
-                dispatch(handleGotoLocation(href));
+                expectOtherField(dispatch(handleGotoLocation(href)));
                 if (match.type === DeepLinkTypes.CHANNEL) {
                     await dismissAllModalsAndPopToRoot();
                 }
