@@ -23,6 +23,10 @@ export const bringsUpKeyboard = (element: Element): boolean =>
 
 const isShortcut = ({ctrlKey, metaKey}: KeyboardEvent): boolean => ctrlKey || metaKey;
 
+/** Whether the key writes a character, except for a space, which presses the focused button. */
+const isCharacter = (event: KeyboardEvent): boolean =>
+    event.key.length === 1 && event.key !== ' ' && !isShortcut(event);
+
 let usesPhysicalKeyboard = false;
 
 /** The keys that write or correct a text. Those of an input method are reported as "Process". */
@@ -30,14 +34,15 @@ const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
 
 /** After a longer pause, a key is no longer a part of the text that the user was typing. */
 const TYPING_PAUSE_MS = 500;
-let isTyping = false;
+/** Where the user began to type. The text field for what is typed "ahead" may be about to appear. */
+let typing: 'in a field' | 'ahead' | undefined;
 let lastKeyAt = 0;
 
 /**
  * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
  * because the user may not have seen it yet.
  */
-export const isInMidText = (): boolean => isTyping && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
+export const isInMidText = (): boolean => typing !== undefined && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
 
 /** Notices whether the user works with a physical keyboard, until the next touch, and is typing a text. */
 export function watchPhysicalKeyboard(): void {
@@ -45,7 +50,11 @@ export function watchPhysicalKeyboard(): void {
         const isKey = event instanceof KeyboardEvent;
         usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
         const isInText = isKey && (event.target as Element).matches(':read-write');
-        isTyping = isInText ? TEXT_KEY.test(event.key) && !isShortcut(event) : isKey && isInMidText();
+        if (isInText) {
+            typing = TEXT_KEY.test(event.key) && !isShortcut(event) ? 'in a field' : undefined;
+        } else if (!isKey || !isInMidText()) {
+            typing = isKey && isCharacter(event) ? 'ahead' : undefined;
+        }
         lastKeyAt = performance.now();
     };
     document.addEventListener('pointerdown', update, true);
@@ -61,7 +70,8 @@ export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboa
  */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    if (field && canFocusQuietly(field) && !isInMidText() && !(focused && isTextField(focused))) {
+    const interrupts = typing === 'in a field' && isInMidText();
+    if (field && canFocusQuietly(field) && !interrupts && !(focused && isTextField(focused))) {
         field.focus({preventScroll: true});
     }
 }
@@ -110,8 +120,7 @@ export function expectOtherField(opening: Promise<unknown>): void {
 export function focusWhenTyping(field: HTMLElement | null): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
         const {key, code} = event;
-        // A space presses the focused button.
-        const isText = key.length === 1 && key !== ' ' && !isShortcut(event);
+        const isText = isCharacter(event);
         // The key has another name on keyboards without Latin letters.
         const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.

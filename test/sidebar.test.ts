@@ -199,3 +199,16 @@ test('what is typed while the server opens a conversation is not sent to the cur
         .and(page.locator(':focus'))
         .waitFor();
 });
+
+test('a text that the user began to type as an alert opened doesn’t close it', async () => {
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page.getByRole('searchbox').click();
+    await page.keyboard.type('gil');
+    app.controls.fail('POST /channels/direct');
+    await page.getByRole('navigation').getByText('@gil').click();
+    const alert = page.getByRole('alertdialog');
+    await alert.waitFor();
+    await page.keyboard.type('Hi Gil');
+    await alert.getByRole('button').click();
+    expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
+});
