@@ -3,9 +3,10 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
-import {updateUser} from '../server/chat/rules/users/users';
+import {chooseStatus, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 import {activeScreen} from './support/open_screen';
+import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {team, user} = byName(app.chat);
@@ -163,6 +164,32 @@ test('focuses the text of automatic replies, and saves it later if the app is cl
     const notify_props = {...user('ada').notify_props, auto_responder_message: 'Back on Friday'};
     updateUser(app.chat, user('ada'), {notify_props});
     await expect.poll(() => field.inputValue()).toBe('Back on Friday');
+});
+
+test('saves changed notification settings when the user leaves the app, and undoes none from another device', async () => {
+    const page = await app.signIn('ben');
+    const isOn = () => user('ben').notify_props?.auto_responder_active;
+    const saved: unknown[] = [];
+    page.on('request', request => request.url().endsWith('/users/me/patch') && saved.push(request.postDataJSON()));
+    await openSetting(page, 'general_settings.notifications.action');
+    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+    await page.getByTestId('notification_settings_auto_responder.enabled').click();
+    await showPage(page, 'hidden');
+    await expect.poll(isOn).toBe('true');
+    await showPage(page, 'visible');
+    await page.getByRole('switch', {checked: true}).waitFor();
+
+    chooseStatus(app.chat, user('ben'), 'online');
+    await page.getByRole('switch', {checked: false}).waitFor();
+    await page.keyboard.press('Escape');
+    const openMentions = () => page.getByTestId('notification_settings.mentions_replies.action').click();
+    await openMentions();
+    await page.keyboard.press('Escape');
+    await openMentions();
+    await page.getByRole('switch', {name: '@channel'}).click();
+    await page.keyboard.press('Escape');
+    await expect.poll(() => saved).toHaveLength(2);
+    expect(isOn()).toBe('false');
 });
 
 const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');

@@ -56,11 +56,37 @@ const restoreNotifyProps =
         }
     };
 
+/** The changed settings by name, with the values that they had before. */
+type KeptNotifyProps = ById<{value: string; former?: string}>;
+
+const getKeptKey = (state: GlobalState) => `kept notification settings of ${getCurrentUserId(state)}`;
+
+const getStoredProps = (state: GlobalState): ById<string | undefined> => ({
+    ...getNotificationProps(getCurrentUser(state)),
+});
+
+/** Stores changes on the device until the server has answered, because the browser may close a hidden page before. */
+export const keepNotifyProps =
+    (patch: UserNotifyProps): Thunk =>
+    (_dispatch, getState) => {
+        const stored = getStoredProps(getState());
+        const changes = Object.entries(patch).filter(([name, value]) => value !== stored[name]);
+        if (changes.length) {
+            const kept: KeptNotifyProps = Object.fromEntries(
+                changes.map(([name, value]) => [name, {value, former: stored[name]}]),
+            );
+            setItem(getKeptKey(getState()), JSON.stringify(kept)).catch(() => undefined);
+        }
+    };
+
+const forgetKeptNotifyProps = (): Thunk => (_dispatch, getState) => {
+    removeItem(getKeptKey(getState())).catch(() => undefined);
+};
+
 /**
  * Optimistic update: changes the notification settings at once, as their screen may open again before the server
  * answers. Restores the old ones and tells the user if the request fails. The server replaces the whole record, so each
- * change waits for the one before and starts from its result. Sends nothing without a change: a device that has just
- * woken up would undo what another one has changed meanwhile.
+ * change waits for the one before and starts from its result.
  */
 export const saveNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
@@ -69,15 +95,16 @@ export const saveNotifyProps =
         if (!user) {
             return {error: new Error('Nobody is signed in.')};
         }
-        const stored: ById<unknown> = {...user.notify_props};
-        const isChanged = Object.entries(patch).some(([name, value]) => value !== stored[name]);
-        const save = updateOptimistically(
-            withNotifyProps(user, patch),
-            patchNotifyProps(patch),
-            () => restoreNotifyProps(getNotificationProps(user), patch),
-            'notify_props',
+        dispatch(keepNotifyProps(patch));
+        const result = await dispatch(
+            updateOptimistically(
+                withNotifyProps(user, patch),
+                patchNotifyProps(patch),
+                () => restoreNotifyProps(getNotificationProps(user), patch),
+                'notify_props',
+            ),
         );
-        const result = isChanged ? await dispatch(save) : {data: true};
+        dispatch(forgetKeptNotifyProps());
         const message = patch.auto_responder_message;
         if (message) {
             dispatch({
@@ -92,34 +119,6 @@ export const saveNotifyProps =
         return result;
     };
 
-/** The changed settings by name, with the values that they had before. */
-type KeptNotifyProps = ById<{value: string; former?: string}>;
-
-const getKeptKey = (state: GlobalState) => `kept notification settings of ${getCurrentUserId(state)}`;
-
-const getStoredProps = (state: GlobalState): ById<string | undefined> => ({
-    ...getNotificationProps(getCurrentUser(state)),
-});
-
-/**
- * Stores changes on the device until they are saved, because the browser may close a hidden page. Without changes,
- * deletes those that were stored before.
- */
-export const keepNotifyProps =
-    (patch: UserNotifyProps = {}): Thunk =>
-    (_dispatch, getState) => {
-        const stored = getStoredProps(getState());
-        const kept: KeptNotifyProps = {};
-        for (const [name, value] of Object.entries(patch)) {
-            if (value !== stored[name]) {
-                kept[name] = {value, former: stored[name]};
-            }
-        }
-        const key = getKeptKey(getState());
-        const write = Object.keys(kept).length ? setItem(key, JSON.stringify(kept)) : removeItem(key);
-        write.catch(() => undefined);
-    };
-
 /**
  * Saves the changes that `keepNotifyProps` has kept when the app was closed. Call it after the user is loaded: settings that
  * another device has changed since then stay.
@@ -127,7 +126,7 @@ export const keepNotifyProps =
 export const saveKeptNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const kept = parseJson<KeptNotifyProps>((await getItem(getKeptKey(getState())).catch(() => null)) ?? '');
     if (kept) {
-        dispatch(keepNotifyProps());
+        dispatch(forgetKeptNotifyProps());
         const stored = getStoredProps(getState());
         const patch = Object.entries(kept).filter(([name, {former}]) => former === stored[name]);
         if (patch.length) {

@@ -4,7 +4,7 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
-import {useSelector, useStore} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -21,7 +21,6 @@ const amOutOfOffice = (state: GlobalState) =>
  */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
-    const {getState} = useStore();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
@@ -30,15 +29,22 @@ export function NotificationSettingsAutoResponder() {
     const [chosen, choose] = useState<boolean>();
     const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
     // Until the user types, the text follows changes on other devices, so that leaving the screen keeps them.
-    const [typed, setTyped] = useState(() => getUnsavedAutoReply(getState()));
-    const message = typed ?? (stored.auto_responder_message || defaultMessage);
+    const [typed, setTyped] = useState<string>();
+    const unsaved = useSelector(getUnsavedAutoReply);
+    const message = typed ?? unsaved ?? (stored.auto_responder_message || defaultMessage);
 
-    useSaveOnLeave(() => {
-        const auto_responder_message = message || defaultMessage;
-        return isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message
-            ? {auto_responder_active: String(isActive), auto_responder_message}
-            : undefined;
-    });
+    useSaveOnLeave(
+        () => {
+            const auto_responder_message = message || defaultMessage;
+            return isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message
+                ? {auto_responder_active: String(isActive), auto_responder_message}
+                : undefined;
+        },
+        () => {
+            choose(undefined);
+            setTyped(undefined);
+        },
+    );
 
     return (
         <main className="page" data-testid="notification_settings_auto_responder.screen">

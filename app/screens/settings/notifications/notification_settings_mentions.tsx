@@ -55,8 +55,8 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
 }
 
 /**
- * Sets the keywords and replies that cause notifications. The settings are saved each time the user leaves the screen,
- * also without changes.
+ * Sets the keywords and replies that cause notifications. Changes are saved when the user leaves the screen. Without any,
+ * nothing is sent: a device that has just woken up would undo what another one has changed meanwhile.
  */
 export function NotificationSettingsMentions() {
     const text = useText();
@@ -70,10 +70,16 @@ export function NotificationSettingsMentions() {
     const choice = {...stored, ...changes};
     const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));
 
-    useSaveOnLeave(() => {
-        const {keywords, usernameMention, ...props} = choice;
-        return {...props, mention_keys: writeMentionKeys({keywords, usernameMention}, username)};
-    });
+    useSaveOnLeave(
+        () => {
+            const {keywords, usernameMention, ...props} = choice;
+            const isChanged = Object.keys(changes).length > 0;
+            return isChanged
+                ? {...props, mention_keys: writeMentionKeys({keywords, usernameMention}, username)}
+                : undefined;
+        },
+        () => setChanges({}),
+    );
 
     return (
         <main className="page" data-testid="notification_settings_mentions.screen">

@@ -9,10 +9,10 @@ import {useSaveOnLeave} from './use_save_on_leave';
 const chat = await startChat();
 
 function Screen({report}: {report: (event: string) => void}) {
-    useSaveOnLeave(() => {
-        report('saved');
-        return undefined;
-    });
+    useSaveOnLeave(
+        () => ({push: 'none'}),
+        () => report('saved'),
+    );
     useEffect(() => {
         report('opened');
         return () => report('closed');

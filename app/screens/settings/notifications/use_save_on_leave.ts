@@ -1,31 +1,34 @@
 import {onAppStateChange} from '@platform/app_state';
 import {useEffectEvent, useRef, useState} from 'react';
-import {keepNotifyProps, saveNotifyProps} from '@/actions/users/notify_props';
+import {saveNotifyProps} from '@/actions/users/notify_props';
 import type {UserNotifyProps} from '@/model/users/types';
 import {useAppearance} from '@/navigation/screen_context';
 import {useStore} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 
 /**
- * Saves the settings that `getSettings` returns each time the screen disappears, but not if that is because the user was
- * signed out. If the browser closes the hidden page before that, they are saved at the next start.
+ * Saves the settings that `getSettings` returns each time the screen disappears or the user leaves the app, but not if
+ * that is because the user was signed out. `forgetChoices` is called then: the screen, if it is still open, has to show
+ * the stored settings, which may change on another device meanwhile.
  */
-export function useSaveOnLeave(getSettings: () => UserNotifyProps | undefined): void {
+export function useSaveOnLeave(getSettings: () => UserNotifyProps | undefined, forgetChoices: () => void): void {
     const {dispatch, getState} = useStore();
     const [userId] = useState(() => getCurrentUserId(getState()));
     const stopWatchingApp = useRef<() => void>(undefined);
-    const keep = useEffectEvent(() => dispatch(keepNotifyProps(getSettings())));
+    const save = useEffectEvent(() => {
+        const settings = userId === getCurrentUserId(getState()) && getSettings();
+        if (settings) {
+            dispatch(saveNotifyProps(settings));
+            forgetChoices();
+        }
+    });
     useAppearance({
         onAppear() {
-            stopWatchingApp.current = onAppStateChange(state => state === 'background' && keep());
+            stopWatchingApp.current = onAppStateChange(state => state === 'background' && save());
         },
         onDisappear() {
             stopWatchingApp.current?.();
-            const settings = userId === getCurrentUserId(getState()) && getSettings();
-            if (settings) {
-                dispatch(saveNotifyProps(settings));
-            }
-            dispatch(keepNotifyProps());
+            save();
         },
     });
 }
