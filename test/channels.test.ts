@@ -226,6 +226,19 @@ test('the list of members follows when someone else removes one', async () => {
     await members.getByText('@ben').waitFor();
 });
 
+test('after choosing somebody, the user can type the next name', async () => {
+    const ben = await app.signIn('ben', {isMobile: false, hasTouch: false});
+    await openChannel(ben, 'Books');
+    await ben.getByTestId('channel.nav_bar.title').click();
+    await ben.getByText('Add Members').click();
+    const people = ben.getByTestId('channel_add_members.screen');
+    await people.locator('input:focus').waitFor();
+    for (const name of ['cleo', 'gil']) {
+        await ben.keyboard.type(name);
+        await people.getByText(`@${name}`).click();
+    }
+});
+
 test('a mouse wheel reaches all options of a message, which close when it is deleted', async () => {
     const ben = await app.signIn('ben', {viewport: {width: 390, height: 400}});
     await openChannel(ben, 'Planning');

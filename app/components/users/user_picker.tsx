@@ -54,6 +54,14 @@ export function UserPicker({
                 : ({listType: SECTIONLIST, data: createProfilesSections(users)} as const),
         [term, results, users, isOffered],
     );
+    const press = (userId: string) => {
+        onPress?.(userId);
+        const focused = document.activeElement;
+        if (focused instanceof HTMLInputElement) {
+            // The next name replaces this one.
+            focused.select();
+        }
+    };
     return (
         // A tap on a row leaves the focus in the search field, and with it the keyboard open.
         <main
@@ -76,7 +84,7 @@ export function UserPicker({
                         selectable={selectable}
                         selected={selectedIds.includes(id)}
                         enabled={isEnabled(item)}
-                        onPress={onPress}
+                        onPress={press}
                         testID={`${testID}.custom_list.user_item`}
                     />
                 )}
