@@ -183,7 +183,7 @@ test('suggests users, channels and dates for search filters', async () => {
     expect(await opener.evaluate(button => button.matches(':focus-visible'))).toBe(false);
 });
 
-test('Enter completes the name in a search filter, and searches if it is complete', async () => {
+test('Enter completes the name in a search filter, or searches, and the user can go on typing', async () => {
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'Search'}).first().click();
     const field = page.getByTestId('search.search_bar.search.input');
@@ -195,6 +195,9 @@ test('Enter completes the name in a search filter, and searches if it is complet
     await suggestion(page, 'Planning').waitFor();
     await page.keyboard.press('Enter');
     await activeScreen(page, 'Search').getByText('I booked the large room.').waitFor();
+    await page.locator('[data-pane]:focus').waitFor();
+    await page.keyboard.type('gate');
+    expect(await field.inputValue()).toBe('room in:planning gate');
 });
 
 test('suggests the members and channels for a thread from another team', async () => {

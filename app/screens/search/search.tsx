@@ -1,4 +1,4 @@
-import {dismissKeyboard} from '@platform/keyboard';
+import {dismissKeyboard, focusWhenTyping} from '@platform/keyboard';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
@@ -62,6 +62,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
             showResults();
         }
     }, [isFinished]);
+    // The results have the focus, but the user may want to add a word.
+    useEffect(() => focusWhenTyping(input.current), []);
 
     const changeText = (typed: string) => {
         setValue(typed);
