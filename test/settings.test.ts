@@ -186,10 +186,13 @@ test('saves changed notification settings when the user leaves the app, and undo
     await openMentions();
     await page.keyboard.press('Escape');
     await openMentions();
+    // Without an event, as if the app had just started.
+    Object.assign(user('ben').notify_props ?? {}, {mention_keys: 'ben,exam'});
     await page.getByRole('switch', {name: '@channel'}).click();
     await page.keyboard.press('Escape');
-    await expect.poll(() => saved).toHaveLength(2);
-    expect(isOn()).toBe('false');
+    await expect.poll(() => user('ben').notify_props?.channel).toBe('false');
+    expect(user('ben').notify_props).toMatchObject({auto_responder_active: 'false', mention_keys: 'ben,exam'});
+    expect(saved).toHaveLength(2);
 });
 
 const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');

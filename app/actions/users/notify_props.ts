@@ -1,7 +1,8 @@
+import {currentAppState} from '@platform/app_state';
 import {getItem, removeItem, setItem} from '@platform/app_storage';
 import {updateOptimistically} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {Preferences} from '@/model/settings/preferences';
 import {getNotificationProps} from '@/model/users/notify_props';
 import type {UserNotifyProps, UserRecord} from '@/model/users/types';
@@ -22,11 +23,18 @@ const SAVE_FAILED = {
     text: 'mobile.notification_settings.save_failed_description',
 } as const;
 
+/**
+ * Changes the server's current settings: right after its start, this device may not know what another one has changed. In
+ * the background, it changes those that it knows, because the browser may stop the page before a second request.
+ */
 const patchNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
     async (dispatch, getState) => {
-        const stored = getNotificationProps(getCurrentUser(getState()));
-        return dispatch(updateMe({notify_props: {...stored, ...patch}}));
+        const isHidden = currentAppState() === 'background';
+        const {data: user, error} = isHidden
+            ? {data: getCurrentUser(getState())}
+            : await dispatch(callServer(client => client.getMe(), {report: false}));
+        return error ? {error} : dispatch(updateMe({notify_props: {...getNotificationProps(user), ...patch}}));
     };
 
 const withNotifyProps = (user: UserRecord, patch: UserNotifyProps): ActionOf<'RECEIVED_ME'> => ({

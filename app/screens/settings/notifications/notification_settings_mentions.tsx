@@ -72,11 +72,11 @@ export function NotificationSettingsMentions() {
 
     useSaveOnLeave(
         () => {
-            const {keywords, usernameMention, ...props} = choice;
-            const isChanged = Object.keys(changes).length > 0;
-            return isChanged
-                ? {...props, mention_keys: writeMentionKeys({keywords, usernameMention}, username)}
-                : undefined;
+            const {keywords, usernameMention, ...props} = changes;
+            if (keywords !== undefined || usernameMention !== undefined) {
+                return {...props, mention_keys: writeMentionKeys(choice, username)};
+            }
+            return Object.keys(props).length ? props : undefined;
         },
         () => setChanges({}),
     );
