@@ -171,8 +171,9 @@ test('saves changed notification settings when the user leaves the app, and undo
     const isOn = () => user('ben').notify_props?.auto_responder_active;
     const saved: unknown[] = [];
     page.on('request', request => request.url().endsWith('/users/me/patch') && saved.push(request.postDataJSON()));
+    const openReplies = () => page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
     await openSetting(page, 'general_settings.notifications.action');
-    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+    await openReplies();
     await page.getByTestId('notification_settings_auto_responder.enabled').click();
     await showPage(page, 'hidden');
     await expect.poll(isOn).toBe('true');
@@ -181,18 +182,30 @@ test('saves changed notification settings when the user leaves the app, and undo
 
     chooseStatus(app.chat, user('ben'), 'online');
     await page.getByRole('switch', {checked: false}).waitFor();
+    for (const _screen of ['replies', 'notifications', 'settings']) {
+        await page.keyboard.press('Escape');
+    }
+
+    // As if the app had just started, it knows only the new status of what another device has changed.
+    Object.assign(user('ben').notify_props ?? {}, {auto_responder_active: 'true', mention_keys: 'ben,exam'});
+    chooseStatus(app.chat, user('ben'), 'ooo');
+    await openSettingsDrawer(page);
+    await page.getByText('Out Of Office').waitFor();
+    await page.getByTestId('settings_sidebar.settings').click();
+    await page.getByTestId('general_settings.notifications.action').click();
+    await openReplies();
+    await page.getByRole('switch', {checked: false}).waitFor();
     await page.keyboard.press('Escape');
     const openMentions = () => page.getByTestId('notification_settings.mentions_replies.action').click();
     await openMentions();
     await page.keyboard.press('Escape');
     await openMentions();
-    // Without an event, as if the app had just started.
-    Object.assign(user('ben').notify_props ?? {}, {mention_keys: 'ben,exam'});
     await page.getByRole('switch', {name: '@channel'}).click();
     await page.keyboard.press('Escape');
     await expect.poll(() => user('ben').notify_props?.channel).toBe('false');
-    expect(user('ben').notify_props).toMatchObject({auto_responder_active: 'false', mention_keys: 'ben,exam'});
+    expect(user('ben').notify_props).toMatchObject({auto_responder_active: 'true', mention_keys: 'ben,exam'});
     expect(saved).toHaveLength(2);
+    chooseStatus(app.chat, user('ben'), 'online');
 });
 
 const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');

@@ -35,9 +35,15 @@ export function NotificationSettingsAutoResponder() {
 
     useSaveOnLeave(
         () => {
+            // Without a choice, the switch may only lack what another device has changed.
+            const isSwitched = chosen !== undefined && chosen !== isOutOfOffice;
             const auto_responder_message = message || defaultMessage;
-            return isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message
-                ? {auto_responder_active: String(isActive), auto_responder_message}
+            if (isSwitched) {
+                return {auto_responder_active: String(chosen), auto_responder_message};
+            }
+            const isRewritten = (typed ?? unsaved) !== undefined;
+            return isRewritten && auto_responder_message !== stored.auto_responder_message
+                ? {auto_responder_message}
                 : undefined;
         },
         () => {
