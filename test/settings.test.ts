@@ -268,10 +268,8 @@ test('keeps a nickname that was changed on another device while the profile was 
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.edit_profile').click();
     await page.getByLabel('Position').fill('Cook');
-    const ben = user('ben');
-    const update = page.waitForResponse('**/users/me');
-    updateUser(app.chat, ben, {nickname: 'Benny'});
-    await (await update).finished();
+    // Without an event, as if the app had just started.
+    const ben = Object.assign(user('ben'), {nickname: 'Benny'});
     await page.getByTestId('edit_profile.save.button').click();
     await expect.poll(() => ben.position).toBe('Cook');
     expect(ben.nickname).toBe('Benny');

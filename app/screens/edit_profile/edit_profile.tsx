@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {updateMe} from '@/actions/users/own_profile';
+import {getMe, updateMe} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -10,7 +10,7 @@ import type {UserRecord} from '@/model/users/types';
 import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useSelector, useStore} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import styles from './edit_profile.module.css';
@@ -70,7 +70,7 @@ function emitCanUpdateAccount(componentId: string, label: string, enabled: boole
 export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const text = useText();
     const press = useSinglePress();
-    const {dispatch, getState} = useStore();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     // The user as of when the screen was opened, so that an update from the server does not replace the input.
     const current = useSelector(getCurrentUser);
@@ -87,7 +87,11 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
     const send = async (opened: UserRecord, edited: Record<ProfileField, string>) => {
         // The fields that the user has left alone may have changed on another device.
-        const [before, latest] = [readFields(opened), readFields(getCurrentUser(getState()) ?? opened)];
+        const {data: me, error} = await dispatch(getMe());
+        if (!me) {
+            return {error};
+        }
+        const [before, latest] = [readFields(opened), readFields(me)];
         const read = (field: ProfileField) => (edited[field] === before[field] ? latest : edited)[field];
         const patch = Object.fromEntries(PROFILE_FIELDS.map(field => [field, read(field)]));
         const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(opened.id)]);
