@@ -78,6 +78,12 @@ export function sameFields(a: unknown, b: unknown): boolean {
     );
 }
 
+/** Returns the fields of a record that differ from those of another one. */
+export const getChanges = <T extends object>(record: T, before: Partial<T>): Partial<T> =>
+    Object.fromEntries(
+        Object.entries(record).filter(([name, value]) => value !== before[name as keyof T]),
+    ) as Partial<T>;
+
 /** Whether two values of records and lists are equal, as a deep comparison. */
 export function sameContent(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {

@@ -13,8 +13,9 @@ import {closeMainSidebar} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
-import {useSelector, useStore} from '@/store/react';
-import {getCurrentChannel, getStoredChannel} from '@/store/selectors/channels/channels';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {getChanges} from '@/utils/records';
 import {ChannelForm, type ChannelTexts} from './channel_form';
 import styles from './channel_form.module.css';
 import {validateChannelName} from './validate_channel_name';
@@ -27,7 +28,7 @@ const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
  */
 export function EditChannel() {
     const text = useText();
-    const {dispatch, getState} = useStore();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const current = useSelector(getCurrentChannel);
     // The channel as it was when the screen was opened. Another one can become current meanwhile.
@@ -43,7 +44,7 @@ export function EditChannel() {
     const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');
-    const isChanged = (Object.keys(texts) as Array<keyof ChannelTexts>).some(name => texts[name] !== channel?.[name]);
+    const isChanged = Object.keys(getChanges(texts, channel ?? {})).length > 0;
     const enabled = isChanged && !isSending;
     useEffect(() => {
         const button = {id: 'edit-channel', text: label, testID: 'edit_channel.save.button', enabled};
@@ -53,15 +54,7 @@ export function EditChannel() {
     const send = async (opened: ChannelRecord) => {
         const {id} = opened;
         // Somebody else may have changed the texts that the user has left alone.
-        const latest = getStoredChannel(getState(), id) ?? opened;
-        const read = (field: keyof ChannelTexts) => (texts[field] === opened[field] ? latest : texts)[field];
-        const patch = {
-            display_name: onlyHeader ? '' : read('display_name'),
-            purpose: read('purpose'),
-            header: read('header'),
-            name: latest.name,
-        };
-        const result = await dispatch(patchChannel(id, patch));
+        const result = await dispatch(patchChannel(id, getChanges(texts, opened)));
         if (serverErrorId(result.error) === ARCHIVED_ERROR) {
             dispatch(getChannel(id));
         }

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {getMe, updateMe} from '@/actions/users/own_profile';
+import {updateMe} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -13,6 +13,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
+import {getChanges} from '@/utils/records';
 import styles from './edit_profile.module.css';
 import {EditablePicture} from './editable_picture';
 import {
@@ -87,13 +88,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
     const send = async (opened: UserRecord, edited: Record<ProfileField, string>) => {
         // The fields that the user has left alone may have changed on another device.
-        const {data: me, error} = await dispatch(getMe());
-        if (!me) {
-            return {error};
-        }
-        const [before, latest] = [readFields(opened), readFields(me)];
-        const read = (field: ProfileField) => (edited[field] === before[field] ? latest : edited)[field];
-        const patch = Object.fromEntries(PROFILE_FIELDS.map(field => [field, read(field)]));
+        const patch = getChanges(edited, readFields(opened));
         const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(opened.id)]);
         return {error: profileResult.error ?? pictureResult.error};
     };
