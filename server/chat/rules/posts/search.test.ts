@@ -14,6 +14,7 @@ const postMessage = (author: string, channelName: string, message: string) =>
 
 postMessage('ada', 'budget', 'secret cake');
 postMessage('ben', 'planning', 'red cake');
+postMessage('ben', 'planning', 'Saint Mary’s, side entrance');
 createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada'), user('ben')).id, message: 'cake?'});
 postMessage('cleo', 'books', '今日は天気がいい #weather');
 postMessage('cleo', 'books', '날씨가 좋다');
@@ -27,6 +28,7 @@ test.each([
     ['ada', 'cake*', {}, ['Green CAKES, tea!', 'cake?', 'red cake', 'secret cake']],
     ['ada', 'green tea', {}, ['green tea @ada', 'Green CAKES, tea!']],
     ['ada', '"green tea"', {}, ['green tea @ada']],
+    ['ada', "“side entrance” mary's", {}, ['Saint Mary’s, side entrance']],
     ['ada', 'secret red', {is_or_search: true}, ['red cake', 'secret cake']],
     ['ada', 'from:@ben cake', {}, ['cake?', 'red cake']],
     ['ada', 'from: ben from: ada cake -in:budget', {}, ['cake?', 'red cake']],

@@ -83,6 +83,9 @@ function findMatches(term: string, message: string, words: ReadonlySet<string>):
 /** Whether a message contains the text of a term. It can be a part of a word, so the term may still not match. */
 const containsTerm = (term: string, message: string): boolean => message.includes(term.replace(/^"|["*]$/g, ''));
 
+/** Phones type curly quotation marks and apostrophes, other keyboards straight ones. */
+const normalize = (text: string): string => text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
+
 type Match = [post: PostRecord, words: string[]];
 
 const getSearchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
@@ -100,18 +103,18 @@ interface SearchQuery {
     filters: PostFilter[][];
 }
 
-const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/gi;
+const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/g;
 
 function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
     const query: SearchQuery = {terms: [], excluded: [], filters: []};
     const filtersByModifier = new Map<Modifier, PostFilter[]>();
-    const parts = [...text.matchAll(TERM)];
+    const parts = [...normalize(text).matchAll(TERM)];
     assertCount('search terms', parts.length, MAX_SEARCH_TERMS);
     for (const [, minus, part = '', name = '', value = ''] of parts) {
-        const modifier = MODIFIERS.get(name.toLowerCase());
+        const modifier = MODIFIERS.get(name);
         const filter = modifier?.(chat, user, value, time_zone_offset * 1000);
         if (!modifier || !filter) {
-            query[minus ? 'excluded' : 'terms'].push(part.toLowerCase());
+            query[minus ? 'excluded' : 'terms'].push(part);
         } else if (minus) {
             query.filters.push([post => !filter(post)]);
         } else {
@@ -134,7 +137,7 @@ export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: S
 
     const needed = params.is_or_search ? Math.min(terms.length, 1) : terms.length;
     const match = (post: PostRecord): Match[] => {
-        const message = post.message.toLowerCase();
+        const message = normalize(post.message);
         // Checked first, because splitting every message into words takes too long.
         if (terms.filter(term => containsTerm(term, message)).length < needed) {
             return [];
