@@ -109,11 +109,12 @@ test('the list of channels stays at the unread ones after one was read', async (
         joinChannel(app.chat, ada, room);
         viewChannel(app.chat, ada, room);
     }
-    for (const {id} of [...rooms.slice(0, 5), channel('budget')]) {
+    for (const {id} of [...rooms.slice(0, 5), channel('room-12'), channel('budget')]) {
         createPost(app.chat, ben, {channel_id: id, message: 'Hello'});
     }
     const page = await app.signIn('ada');
-    for (const name of ['Budget', 'Room 4']) {
+    // The last one moves to just below the visible rows.
+    for (const name of ['Budget', 'Room 4', 'Room 12']) {
         await openDrawer(page);
         await page.getByRole('navigation').getByText(name).click();
         await waitForChannel(page, name);

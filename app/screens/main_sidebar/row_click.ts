@@ -3,15 +3,21 @@ import {afterFrame} from '@platform/frames';
 import type {MouseEvent} from 'react';
 
 /**
- * Scrolls the list so that a row stays in place when rows above it appear or disappear. Doesn't scroll if the row
- * itself moves to another place in the list, as an unread channel does after it was opened.
+ * Scrolls the list so that a row stays in place when rows above it appear or disappear. If the row itself moves to another
+ * place in the list, as an unread channel does after it was opened, the list stays.
  */
 function keepInPlace(row: Element, list: Element): void {
     const {top} = row.getBoundingClientRect();
+    const {scrollTop} = list;
     const {previousElementSibling: previous, nextElementSibling: next} = row;
     const restore = () => {
         const hasMoved = row.previousElementSibling !== previous && row.nextElementSibling !== next;
-        const distance = row.isConnected && !hasMoved ? row.getBoundingClientRect().top - top : 0;
+        if (hasMoved) {
+            // The browser follows the row, because it has the focus.
+            list.scrollTop = scrollTop;
+            return;
+        }
+        const distance = row.isConnected ? row.getBoundingClientRect().top - top : 0;
         if (distance) {
             list.scrollTop += distance;
         }
