@@ -164,6 +164,11 @@ test('focuses the text of automatic replies, and saves it later if the app is cl
     const notify_props = {...user('ada').notify_props, auto_responder_message: 'Back on Friday'};
     updateUser(app.chat, user('ada'), {notify_props});
     await expect.poll(() => field.inputValue()).toBe('Back on Friday');
+
+    // Without a connection, the user is shown as offline.
+    await page.context().setOffline(true);
+    await page.getByTestId('settings_sidebar.status').getByText('Offline').waitFor({state: 'attached'});
+    expect(await field.inputValue()).toBe('Back on Friday');
 });
 
 test('saves changed notification settings when the user leaves the app, and undoes none from another device', async () => {

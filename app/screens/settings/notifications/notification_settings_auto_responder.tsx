@@ -12,8 +12,17 @@ import styles from './auto_responder.module.css';
 import {SettingTextArea} from './setting_text_area';
 import {useSaveOnLeave} from './use_save_on_leave';
 
-const amOutOfOffice = (state: GlobalState) =>
-    getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
+/**
+ * Whether the server sends automatic replies. A user whose connection is lost is shown as offline, so that status doesn't
+ * mean that the replies have ended.
+ */
+function areRepliesOn(state: GlobalState): boolean {
+    const status = getStatusForUserId(state, getCurrentUserId(state));
+    return (
+        getNotificationProps(getCurrentUser(state)).auto_responder_active === 'true' &&
+        (status === General.OUT_OF_OFFICE || status === General.OFFLINE)
+    );
+}
 
 /**
  * Switches the automatic reply to direct messages on or off, and sets its text. While it is on, the user's status is
@@ -22,12 +31,12 @@ const amOutOfOffice = (state: GlobalState) =>
 export function NotificationSettingsAutoResponder() {
     const text = useText();
     const stored = getNotificationProps(useSelector(getCurrentUser));
-    const isOutOfOffice = useSelector(amOutOfOffice);
+    const isOn = useSelector(areRepliesOn);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
     // Until the user chooses, the switch follows the status. That may arrive late, or change on another device, and must
     // not be changed back.
     const [chosen, choose] = useState<boolean>();
-    const isActive = chosen ?? (isOutOfOffice && stored.auto_responder_active === 'true');
+    const isActive = chosen ?? isOn;
     // Until the user types, the text follows changes on other devices, so that leaving the screen keeps them.
     const [typed, setTyped] = useState<string>();
     const unsaved = useSelector(getUnsavedAutoReply);
@@ -36,7 +45,7 @@ export function NotificationSettingsAutoResponder() {
     useSaveOnLeave(
         () => {
             // Without a choice, the switch may only lack what another device has changed.
-            const isSwitched = chosen !== undefined && chosen !== isOutOfOffice;
+            const isSwitched = chosen !== undefined && chosen !== isOn;
             const auto_responder_message = message || defaultMessage;
             if (isSwitched) {
                 return {auto_responder_active: String(chosen), auto_responder_message};
