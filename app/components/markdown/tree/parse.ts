@@ -50,8 +50,8 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
 };
 
 /**
- * Only the name of a language may stand behind the first "```". Many users begin with the code there, and go on with
- * text behind the last "```", which begins another block if the first one stood in a line of text. This is shown as code.
+ * Only the name of a language may stand behind the first "```". Other text there becomes the first line of the code. Many
+ * users begin with the code at once, or go on with their message behind the last "```", which can begin another block.
  */
 function codeBlock({content, info}: Token): MarkdownNode {
     const text = info.trim();

@@ -44,7 +44,7 @@ export function NotificationSettingsAutoResponder() {
 
     useSaveOnLeave(
         () => {
-            // Without a choice, the switch may only lack what another device has changed.
+            // Without a choice of the user, this device may just not know yet what another one has changed.
             const isSwitched = chosen !== undefined && chosen !== isOn;
             const auto_responder_message = message || defaultMessage;
             if (isSwitched) {

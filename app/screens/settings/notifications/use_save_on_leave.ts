@@ -7,9 +7,9 @@ import {useStore} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 
 /**
- * Saves the settings that `getSettings` returns each time the screen disappears or the user leaves the app, but not if
- * that is because the user was signed out. `forgetChoices` is called then: the screen, if it is still open, has to show
- * the stored settings, which may change on another device meanwhile.
+ * Saves the settings that `getSettings` returns when the screen disappears or the user leaves the app, except after a
+ * sign-out. Then it calls `forgetChoices`: a screen that is still open has to show the stored settings, which another
+ * device may change.
  */
 export function useSaveOnLeave(getSettings: () => UserNotifyProps | undefined, forgetChoices: () => void): void {
     const {dispatch, getState} = useStore();
