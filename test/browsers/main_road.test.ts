@@ -64,10 +64,13 @@ describe.each([
         const getHeight = () => page.run(css => document.querySelector(css)?.scrollHeight ?? 0, LIST);
         const read = await page.run(async css => {
             for (;;) {
-                document.querySelector(css)?.scrollTo({top: -100_000});
+                const list = document.querySelector(css);
+                list?.scrollTo({top: -100_000});
                 await new Promise(resolve => setTimeout(resolve, 500));
+                // An answer from before the hold may have added messages above.
+                const isAtTop = list && list.scrollHeight - list.clientHeight + list.scrollTop < 1;
                 const row = document.elementFromPoint(200, 300)?.closest('[data-item]');
-                if (row) {
+                if (isAtTop && row) {
                     return row.getAttribute('data-item');
                 }
             }
