@@ -11,7 +11,7 @@ import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {parseJson} from '@/utils/json';
-import type {ById} from '@/utils/records';
+import {type ById, getChanges} from '@/utils/records';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
 
@@ -78,7 +78,7 @@ export const keepNotifyProps =
     (patch: UserNotifyProps): Thunk =>
     (_dispatch, getState) => {
         const stored = getStoredProps(getState());
-        const changes = Object.entries(patch).filter(([name, value]) => value !== stored[name]);
+        const changes = Object.entries(getChanges(patch, stored));
         if (changes.length) {
             const kept: KeptNotifyProps = Object.fromEntries(
                 changes.map(([name, value]) => [name, {value, former: stored[name]}]),
