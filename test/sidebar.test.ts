@@ -1,4 +1,4 @@
-import type {Locator} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
@@ -185,10 +185,16 @@ test('a new conversation replaces the thread that is open beside the sidebar', a
     await page.getByPlaceholder('Write to Ben Ortiz').waitFor();
 });
 
-test('what is typed while the server opens a conversation is not sent to the current channel', async () => {
+/** Types a name into "Find channel" at a laptop. */
+async function findPerson(name: string): Promise<Page> {
     const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
     await page.getByRole('searchbox').click();
-    await page.keyboard.type('cleo');
+    await page.keyboard.type(name);
+    return page;
+}
+
+test('what is typed while the server opens a conversation is not sent to the current channel', async () => {
+    const page = await findPerson('cleo');
     app.controls.hold('POST /channels/direct');
     await page.getByRole('navigation').getByText('@cleo').click();
     await page.getByRole('searchbox', {name: 'Find channel'}).and(page.locator(':not(:focus)')).waitFor();
@@ -202,9 +208,7 @@ test('what is typed while the server opens a conversation is not sent to the cur
 });
 
 test('a text that the user began to type as an alert opened doesn’t close it', async () => {
-    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
-    await page.getByRole('searchbox').click();
-    await page.keyboard.type('gil');
+    const page = await findPerson('gil');
     app.controls.fail('POST /channels/direct');
     await page.getByRole('navigation').getByText('@gil').click();
     const alert = page.getByRole('alertdialog');
