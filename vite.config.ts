@@ -28,6 +28,9 @@ const ISOLATED_TESTS = [
 /** Tests whether several apps without screens have the same data as the server. They need no browser. */
 const SYNC_TESTS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
+/** For tests that run once the others are done. A browser keeps two processors busy. */
+const BESIDE_BROWSERS = {maxWorkers: '60%', sequence: {groupOrder: 1}};
+
 const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('|')})/`);
 
 /**
@@ -102,7 +105,8 @@ export default defineConfig({
             },
             {
                 extends: true,
-                test: {name: 'unit-isolated', include: ISOLATED_TESTS},
+                // Alone, these few tests would leave most processors idle.
+                test: {name: 'unit-isolated', include: ISOLATED_TESTS, ...BESIDE_BROWSERS},
             },
             {
                 extends: true,
@@ -120,9 +124,7 @@ export default defineConfig({
                     exclude: SYNC_TESTS,
                     globalSetup: 'test/setup.ts',
                     isolate: false,
-                    // A browser keeps two processors busy. They come once the others are done.
-                    maxWorkers: '60%',
-                    sequence: {groupOrder: 1},
+                    ...BESIDE_BROWSERS,
                 },
             },
         ],

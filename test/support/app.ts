@@ -28,14 +28,23 @@ interface Options extends Omit<ServeOptions, 'publicUrl'> {
     serviceWorkers?: BrowserContextOptions['serviceWorkers'];
 }
 
+async function startBrowser() {
+    const proxy = await startHttpsProxy();
+    return {proxy, browser: await launchChromium(inject('chromium'), proxy.switches)};
+}
+
+/** All test files of a process share one browser, which ends with the process. Starting one takes over a second. */
+let shared: ReturnType<typeof startBrowser> | undefined;
+
 /**
- * Starts the built app with a chat server, an https proxy and a browser for the tests of one file. After each test, it closes
- * all pages, and fails if the app has logged an error.
+ * Starts the built app with a chat server for the tests of one file, and opens it in a browser behind an https proxy. After
+ * each test, it closes all pages, and fails if the app has logged an error.
  */
 export async function startApp({serviceWorkers, ...options}: Options = {}) {
     const server = await serveApp({...options, publicUrl: PUBLIC_URL});
-    const proxy = await startHttpsProxy(server.url);
-    const browser = await launchChromium(inject('chromium'), proxy.switches);
+    shared ??= startBrowser();
+    const {proxy, browser} = await shared;
+    proxy.forwardTo(server.url);
     const errors: string[] = [];
 
     async function open(device: BrowserContextOptions = {}): Promise<Page> {
@@ -62,11 +71,7 @@ export async function startApp({serviceWorkers, ...options}: Options = {}) {
         server.controls.clearFaults();
         expect(errors.splice(0)).toEqual([]);
     });
-    afterAll(async () => {
-        await browser.close();
-        await server.close();
-        await proxy.close();
-    });
+    afterAll(server.close);
 
     async function submitLogin(page: Page, username: string): Promise<void> {
         // The login form of the last user may still be visible during its closing animation.

@@ -7,17 +7,17 @@ const HOSTNAME = 'chat.example.test';
 export const PUBLIC_URL = `https://${HOSTNAME}`;
 
 /**
- * Starts an https proxy for the HTTP server at the URL, with a new certificate. Chromium with the returned `switches` finds
- * the proxy at `PUBLIC_URL`, and accepts the certificate.
+ * Starts an https proxy for the HTTP server that is given to `forwardTo`, with a new certificate. Chromium with the returned
+ * `switches` finds the proxy at `PUBLIC_URL`, and accepts the certificate.
  */
-export async function startHttpsProxy(target: string) {
+export async function startHttpsProxy() {
     const {certPem: cert, keyPem: key} = await createSelfSignedCertificate({
         hash: HashAlgorithm.sha256_4,
         signature: SignatureAlgorithm.ecdsa_3,
     });
-    const {hostname, port} = new URL(target);
+    let target: URL;
     const proxy = createServer({cert, key}, browser => {
-        const server = connect(Number(port), hostname);
+        const server = connect(Number(target.port), target.hostname);
         browser.pipe(server).pipe(browser);
         browser.on('error', () => server.destroy()).on('close', () => server.destroy());
         server.on('error', () => browser.destroy()).on('close', () => browser.destroy());
@@ -29,6 +29,8 @@ export async function startHttpsProxy(target: string) {
             `--host-resolver-rules=MAP ${HOSTNAME} 127.0.0.1:${(proxy.address() as AddressInfo).port}`,
             `--ignore-certificate-errors-spki-list=${createHash('sha256').update(publicKey).digest('base64')}`,
         ],
-        close: () => new Promise(resolve => proxy.close(resolve)),
+        forwardTo(url: string): void {
+            target = new URL(url);
+        },
     };
 }
