@@ -13,7 +13,7 @@ import {
     userShape,
 } from '@/client/response_shapes';
 import type {Broadcast, ServerMessage} from '@/client/server_message';
-import {list, record, type Shape} from '@/client/shape';
+import {id, list, record, type Shape} from '@/client/shape';
 import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {GroupRecord} from '@/model/groups';
@@ -118,8 +118,13 @@ export type EventHandler<Name extends EventName> = (
     event: EventOf<Name>,
 ) => EventActions | Thunk<EventActions | Promise<EventActions>>;
 
-/** The shapes of the records in the events' data, by field name. */
-const parsers: Record<string, Shape<unknown>> = {
+/** The names of all fields that are records or lists. */
+type RecordField<Data = EventData[EventName]> = Data extends unknown
+    ? {[Name in keyof Data]-?: NonNullable<Data[Name]> extends object ? Name : never}[keyof Data]
+    : never;
+
+/** The shapes of the records and lists in the events' data, by field name. */
+const parsers: Record<RecordField, Shape<unknown>> = {
     post: postShape,
     reaction: reactionShape,
     emoji: emojiShape,
@@ -132,15 +137,17 @@ const parsers: Record<string, Shape<unknown>> = {
     role: roleShape,
     preference: preferenceShape,
     preferences: list(preferenceShape),
+    order: list(id),
+    config: record(),
     dialog: record(),
     group: groupShape,
 };
 
+const isRecordField = (name: string): name is RecordField => Object.hasOwn(parsers, name);
+
 /** Most records are sent as JSON text. */
-const parseField = (value: unknown, name: string): unknown => {
-    const parse = Object.hasOwn(parsers, name) && parsers[name];
-    return parse ? parse(typeof value === 'string' ? JSON.parse(value) : value) : value;
-};
+const parseField = (value: unknown, name: string): unknown =>
+    isRecordField(name) ? parsers[name](typeof value === 'string' ? JSON.parse(value) : value) : value;
 
 /** Parses the records in an event's data. Throws if one is invalid. */
 export const parseEvent = ({data = {}, broadcast = {}}: ServerMessage): EventOf<never> => ({
