@@ -14,7 +14,7 @@ import type {EventActions, EventHandler} from './events/event_types';
 /** Returns NaN for a missing setting, which fails every comparison. */
 const getNumber = (state: GlobalState, setting: string): number => Number.parseInt(getConfig(state)[setting] ?? '', 10);
 
-/** The time after an event during which the user counts as typing. */
+/** The time between two signals of a user who keeps typing, and how long others see the user as typing after each. */
 const getTypingIntervalMs = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
 
 const getLastSignal = perServices('last typing signal', () => ({sentAt: 0}));
