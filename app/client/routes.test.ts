@@ -15,15 +15,9 @@ import {type Client, createClient} from './client';
 import type {ClientCore} from './core';
 
 /** The smallest possible image. */
-const PIXEL = new Blob(
-    [
-        Buffer.from(
-            'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
-            'base64',
-        ),
-    ],
-    {type: 'image/png'},
-);
+const PIXEL = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const picture = {content: Buffer.from(PIXEL, 'base64'), type: 'image/png'};
+const upload = new Blob([picture.content], {type: picture.type});
 
 const server = await startChatServer({controls: true});
 afterAll(server.close);
@@ -38,8 +32,6 @@ const trio = createGroupChannel(chat, user('ada'), [user('ben'), user('cleo')]).
 const work = createCategory(chat, ada, alpha, {display_name: 'Work', channel_ids: [planning]}).id;
 const order = JSON.stringify(getCategories(chat, ada, alpha).map(({id}) => id));
 
-const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
-const picture = {content: Buffer.from(pixel, 'base64'), type: 'image/png'};
 const emoji = addEmoji(chat, user('ada'), 'leaf', picture).id;
 const file = addFile(chat, user('ada'), channel('planning'), {
     ...picture,
@@ -380,7 +372,7 @@ const operations: {[K in Operation]: Row<K>} = {
     patchUser: [[{id: ben}], `PUT /users/${ben}/patch {"id":"${ben}"}`, a.user, {api_users_patch: undefined}],
     updateUser: [[{id: ben}], `PUT /users/${ben} {"id":"${ben}"}`, a.user, {api_users_update: undefined}],
     demoteUserToGuest: [[ben], `POST /users/${ben}/demote`, done, {api_users_demote_user_to_guest: undefined}],
-    uploadProfileImage: [[ada, PIXEL, 'me.png'], `POST /users/${ada}/image [image=Blob]`, done],
+    uploadProfileImage: [[ada, upload, 'me.png'], `POST /users/${ada}/image [image=Blob]`, done],
     setDefaultProfileImage: [[ada], `DELETE /users/${ada}/image`, done, {api_users_set_default_profile_picture: undefined}],
 
     getTeams: [[0, 60, true], `GET /teams?${page}&include_total_count=true`, {teams: [a.team], total_count: Number}],
