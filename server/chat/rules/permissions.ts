@@ -98,6 +98,8 @@ export interface PermissionScope {
     channelId?: string;
 }
 
+export const isGuest = ({roles}: UserRow): boolean => roles.split(' ').includes(General.SYSTEM_GUEST_ROLE);
+
 /** Whether one of the user's roles, in the system, the team or the channel, grants the permission. */
 export function hasPermission(
     chat: Chat,

@@ -4,7 +4,7 @@ import type {Chat} from '../chat';
 import {getInnerMap, type StoredFile, type TeamRow, type UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
 import {createDefaultChannels, joinDefaultChannels, leaveTeamChannels} from './channels/team_channels';
-import {hasPermission} from './permissions';
+import {hasPermission, isGuest} from './permissions';
 
 export type TeamPatch = Partial<Pick<TeamRow, 'display_name' | 'description' | 'type' | 'allow_open_invite'>>;
 export type NewTeam = TeamPatch & Pick<TeamRow, 'name' | 'display_name'>;
@@ -88,8 +88,7 @@ export function joinTeam(chat: Chat, user: UserRow, team: TeamRow): TeamMemberRe
     if (member) {
         return member;
     }
-    const isGuest = user.roles.includes(General.SYSTEM_GUEST_ROLE);
-    const joined = setMember(chat, user, team, isGuest ? General.TEAM_GUEST_ROLE : General.TEAM_USER_ROLE);
+    const joined = setMember(chat, user, team, isGuest(user) ? General.TEAM_GUEST_ROLE : General.TEAM_USER_ROLE);
     joinDefaultChannels(chat, user, team.id);
     chat.hub.publish('added_to_team', {team_id: team.id, user_id: user.id}, {user_id: user.id});
     return joined;

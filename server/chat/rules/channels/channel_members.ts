@@ -3,8 +3,9 @@ import {General} from '@/model/general';
 import type {Chat} from '../../chat';
 import {getInnerMap, type UserRow} from '../../db';
 import {removeFromCall} from '../calls';
+import {isGuest} from '../permissions';
 import {getMember} from './channel_access';
-import {addedMessage, isGuest, joinedMessage, leftMessage, postSystemMessage, removedMessage} from './system_messages';
+import {addedMessage, joinedMessage, leftMessage, postSystemMessage, removedMessage} from './system_messages';
 
 const DEFAULT_NOTIFY_PROPS: ChannelNotifyProps = {
     desktop: 'default',

@@ -1,7 +1,7 @@
 import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {isGuest} from './system_messages';
+import {isGuest} from '../permissions';
 
 const getActiveMembers = ({db}: Chat, {id}: ChannelRecord): UserRow[] =>
     [...(db.channelMembers.get(id)?.keys() ?? [])].flatMap(userId => {

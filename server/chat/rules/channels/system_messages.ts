@@ -3,6 +3,7 @@ import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {isGuest} from '../permissions';
 import {createPost} from '../posts/posts';
 
 const {POST_TYPES} = Posts;
@@ -13,8 +14,6 @@ export interface SystemMessage {
     message: string;
     props?: Record<string, string>;
 }
-
-export const isGuest = ({roles}: UserRow): boolean => roles.split(' ').includes(General.SYSTEM_GUEST_ROLE);
 
 const isDefaultChannel = ({name}: ChannelRecord): boolean => name === General.DEFAULT_CHANNEL;
 

@@ -2,9 +2,9 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {isGuest} from '../permissions';
 import {joinChannel, leaveChannel} from './channel_members';
 import {createChannel} from './channels';
-import {isGuest} from './system_messages';
 
 /** The channels that every team has. */
 const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
