@@ -76,12 +76,6 @@ export const getPreferencesWithNames = (
         .map(([key, record]) => [key.slice(prefix.length), record]);
 };
 
-/** Whether the channel has a favorite preference other than "false". `isFavoriteChannel` requires "true". */
-export const isChannelFavorite = (preferences: PreferenceMap, channelId: string): boolean => {
-    const preference = preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)];
-    return preference !== undefined && preference.value !== 'false';
-};
-
 /** The preferences of a category by their names. */
 export const getPreferencesByCategory = (preferences: PreferenceMap, category: string): Map<string, PreferenceRecord> =>
     new Map(getPreferencesWithNames(preferences, category));
