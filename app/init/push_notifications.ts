@@ -1,6 +1,6 @@
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {startLoad} from '@/actions/loads';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
@@ -63,7 +63,7 @@ export const startFromNotification =
         await dispatch(followNotification(payload, showMainScreen)).finally(() =>
             RuntimeState.setStartFromNotification(false),
         );
-        if (!dispatch(isChannelOpen())) {
+        if (!dispatch(isCurrentChannelOpen())) {
             await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
         }
     };

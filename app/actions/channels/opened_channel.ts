@@ -13,7 +13,7 @@ import type {Thunk} from '@/store/store';
 export const openedChannelOf = perServices('opened channel', () => ({id: '', loadedId: ''}));
 
 /** Whether the user has opened the current channel since the app started, and can still view it. */
-export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
+export const isCurrentChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
     const channelId = getCurrentChannelId(getState());
     return channelId === openedChannelOf(services).id && canViewMyChannel(getState(), channelId);
 };
@@ -29,4 +29,4 @@ export const isChannelBeingRead =
         channelId === getVisibleChannelId(getState()) &&
         channelId === openedChannelOf(services).loadedId &&
         !isManuallyUnread(getState(), channelId) &&
-        dispatch(isChannelOpen());
+        dispatch(isCurrentChannelOpen());

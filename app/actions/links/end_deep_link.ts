@@ -1,5 +1,5 @@
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {setDeepLinkURL} from '@/actions/session/app_state';
 import {selectDefaultTeam} from '@/actions/teams/switch_team';
@@ -14,7 +14,7 @@ export const endDeepLink = (): Thunk<Promise<void>> => async (dispatch, getState
     dispatch(setDeepLinkURL(''));
     if (!getCurrentTeamId(getState())) {
         await dispatch(selectDefaultTeam());
-    } else if (!dispatch(isChannelOpen())) {
+    } else if (!dispatch(isCurrentChannelOpen())) {
         await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
     } else {
         // Its posts may have been loaded while the link covered it.

@@ -1,6 +1,6 @@
 import {loadChannelsForTeam, type TeamChannels} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
-import {isChannelOpen} from '@/actions/channels/opened_channel';
+import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
@@ -30,7 +30,7 @@ export const openTeam =
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
-        if (!dispatch(isChannelOpen())) {
+        if (!dispatch(isCurrentChannelOpen())) {
             // The link or notification that has started the app opens its own channel.
             if (!getDeepLinkUrl(getState()) && !RuntimeState.getStartFromNotification()) {
                 await dispatch(selectInitialChannel(teamId));
