@@ -1,8 +1,7 @@
-import {afterFrame} from './frames';
 import {isPageZoomed} from './page_zoom';
 import {showCaret} from './text_area';
 
-const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
+export const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
 /** The code that browsers report for each key that an input method handles. */
 const INPUT_METHOD_KEY_CODE = 229;
@@ -14,131 +13,15 @@ const INPUT_METHOD_KEY_CODE = 229;
 export const isComposing = (event: KeyboardEvent): boolean =>
     event.isComposing || event.keyCode === INPUT_METHOD_KEY_CODE;
 
-/** Whether the key is one of an on-screen keyboard. Browsers report no known `code` for these. */
-export const isOnScreenKey = ({code}: {code: string}): boolean => code === '' || code === 'Unidentified';
+/**
+ * Whether the key is one of an on-screen keyboard. Browsers report no known `code` for these. Chromium also reports a key
+ * without `code` and `key` when it fills in a form.
+ */
+export const isOnScreenKey = ({code}: {code?: string}): boolean => !code || code === 'Unidentified';
 
 /** Whether focusing the element opens the on-screen keyboard. */
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
-
-const isShortcut = ({ctrlKey, metaKey}: KeyboardEvent): boolean => ctrlKey || metaKey;
-
-/** Whether the key writes a character, except for a space, which presses the focused button. */
-const isCharacter = (event: KeyboardEvent): boolean =>
-    event.key.length === 1 && event.key !== ' ' && !isShortcut(event);
-
-let usesPhysicalKeyboard = false;
-
-/** The keys that write or correct a text. Those of an input method are reported as "Process". */
-const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
-
-/** After a longer pause, a key is no longer a part of the text that the user was typing. */
-const TYPING_PAUSE_MS = 500;
-/** Where the user began to type. The text field for what is typed "ahead" may be about to appear. */
-let typing: 'in a field' | 'ahead' | undefined;
-let lastKeyAt = 0;
-
-/**
- * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
- * because the user may not have seen it yet.
- */
-export const isInMidText = (): boolean => typing !== undefined && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
-
-/** Notices whether the user works with a physical keyboard, until the next touch, and is typing a text. */
-export function watchPhysicalKeyboard(): void {
-    const update = (event: Event) => {
-        const isKey = event instanceof KeyboardEvent;
-        usesPhysicalKeyboard = isKey && !isOnScreenKey(event);
-        const isInText = isKey && (event.target as Element).matches(':read-write');
-        if (isInText) {
-            typing = TEXT_KEY.test(event.key) && !isShortcut(event) ? 'in a field' : undefined;
-        } else if (!isKey || !isInMidText()) {
-            typing = isKey && isCharacter(event) ? 'ahead' : undefined;
-        }
-        lastKeyAt = performance.now();
-    };
-    document.addEventListener('pointerdown', update, true);
-    document.addEventListener('keydown', update, true);
-}
-
-/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
-export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
-
-/**
- * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
- * When the channel of a half-written message is lost, the rest of it must not go to another channel.
- */
-export function focusForTyping(field: HTMLElement | null): void {
-    const focused = document.activeElement;
-    const interrupts = typing === 'in a field' && isInMidText();
-    if (field && canFocusQuietly(field) && !interrupts && !(focused && isTextField(focused))) {
-        field.focus({preventScroll: true});
-    }
-}
-
-/**
- * Like `focusForTyping`, but waits while another screen covers the field. Covered fields can't have the focus. Returns a
- * function that cancels this.
- */
-export function focusWhenUncovered(field: HTMLElement | null): () => void {
-    const observer = new MutationObserver(() => {
-        observer.disconnect();
-        focusForTyping(field);
-    });
-    const stop = afterFrame(() => {
-        const coveredScreen = field?.closest('[inert]');
-        if (coveredScreen) {
-            observer.observe(coveredScreen, {attributeFilter: ['inert']});
-        } else {
-            focusForTyping(field);
-        }
-    });
-    return () => {
-        stop();
-        observer.disconnect();
-    };
-}
-
-/** The number of requests that are about to replace the text field. */
-let replacements = 0;
-
-/**
- * Call this with a request that ends in opening another conversation. What the user types meanwhile is meant for that
- * one, so `focusWhenTyping` leaves the field of the current one alone.
- */
-export function expectOtherField(opening: Promise<unknown>): void {
-    replacements += 1;
-    opening.finally(() => {
-        replacements -= 1;
-    });
-}
-
-/**
- * Lets the user write or paste without a click on the field, such as after a reaction, whose button still has the focus.
- * Returns a function that stops this.
- */
-export function focusWhenTyping(field: HTMLElement | null): () => void {
-    const onKeyDown = (event: KeyboardEvent) => {
-        const {key, code} = event;
-        const isText = isCharacter(event);
-        // The key has another name on keyboards without Latin letters.
-        const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
-        // A screen stays focusable for a moment while another one opens above it.
-        const isCovered = field?.closest('[aria-hidden=true]');
-        if (!(isText || isPaste) || isCovered) {
-            return;
-        }
-        const focused = document.activeElement as HTMLElement | null;
-        if (!replacements) {
-            focusForTyping(field);
-        } else if (focused && !isTextField(focused)) {
-            // The next space would press the link or row that opens the conversation.
-            focused.blur();
-        }
-    };
-    document.addEventListener('keydown', onKeyDown);
-    return () => document.removeEventListener('keydown', onKeyDown);
-}
 
 /** Marks the field that keeps the on-screen keyboard open until a screen with a text field has opened. */
 export const KEYBOARD_HOLDER = '[data-keyboard-holder]';

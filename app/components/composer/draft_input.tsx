@@ -1,4 +1,4 @@
-import {focusForTyping, focusWhenUncovered} from '@platform/keyboard';
+import {focusForTyping, focusWhenUncovered} from '@platform/focus_for_typing';
 import {replaceText} from '@platform/text_area';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';

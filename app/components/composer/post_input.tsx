@@ -1,5 +1,5 @@
+import {focusForTyping, focusWhenTyping} from '@platform/focus_for_typing';
 import {afterFrame} from '@platform/frames';
-import {focusForTyping, focusWhenTyping} from '@platform/keyboard';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,

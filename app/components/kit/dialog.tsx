@@ -1,5 +1,6 @@
 import {DOUBLE_CLICK_MS} from '@platform/double_click';
-import {isComposing, isInMidText} from '@platform/keyboard';
+import {isInMidText} from '@platform/focus_for_typing';
+import {isComposing} from '@platform/keyboard';
 import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';

@@ -1,5 +1,5 @@
+import {focusForTyping} from '@platform/focus_for_typing';
 import {afterFrame} from '@platform/frames';
-import {focusForTyping} from '@platform/keyboard';
 import {onRotation} from '@platform/orientation';
 import {createContext, type ReactNode, useEffect, useId, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';

@@ -1,5 +1,6 @@
+import {canFocusQuietly} from '@platform/focus_for_typing';
 import {afterFrame} from '@platform/frames';
-import {canFocusQuietly, KEYBOARD_HOLDER} from '@platform/keyboard';
+import {KEYBOARD_HOLDER} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 

@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/keyboard';
+import {expectOtherField} from '@platform/focus_for_typing';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';

@@ -1,4 +1,5 @@
-import {dismissKeyboard, focusForTyping} from '@platform/keyboard';
+import {focusForTyping} from '@platform/focus_for_typing';
+import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';

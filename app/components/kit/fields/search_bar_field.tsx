@@ -1,4 +1,5 @@
-import {dismissKeyboard, focusWhenUncovered} from '@platform/keyboard';
+import {focusWhenUncovered} from '@platform/focus_for_typing';
+import {dismissKeyboard} from '@platform/keyboard';
 import {
     type FocusEvent,
     type MouseEvent,

@@ -1,0 +1,128 @@
+import {afterFrame} from './frames';
+import {bringsUpKeyboard, isOnScreenKey, isTextField} from './keyboard';
+
+/*
+ * Lets the user type without a click on the text field first. This must not open the on-screen keyboard, nor take over a
+ * text that is meant for another field.
+ */
+
+const isShortcut = ({ctrlKey, metaKey}: KeyboardEvent): boolean => ctrlKey || metaKey;
+
+/** Whether the key writes a character, except for a space, which presses the focused button. */
+const isCharacter = (event: KeyboardEvent): boolean => /^[^ ]$/.test(event.key) && !isShortcut(event);
+
+/** The keys that write or correct a text. Those of an input method are reported as "Process". */
+const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
+
+/** After a longer pause, a key is no longer a part of the text that the user was typing. */
+const TYPING_PAUSE_MS = 500;
+
+/** Whether the user has pressed a key of a physical keyboard since the last touch. */
+let usesPhysicalKeyboard = false;
+/** Where the user began to type. The text field for what is typed "ahead" may be about to appear. */
+let typing: 'in a field' | 'ahead' | undefined;
+let lastKeyAt = 0;
+
+/**
+ * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
+ * because the user may not have seen it yet.
+ */
+export const isInMidText = (): boolean => typing !== undefined && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
+
+/** Notices the keys and touches on which the other functions of this file depend. */
+export function watchTyping(): void {
+    const onTouch = () => {
+        usesPhysicalKeyboard = false;
+        typing = undefined;
+    };
+    const onKeyDown = (event: KeyboardEvent) => {
+        usesPhysicalKeyboard = !isOnScreenKey(event);
+        if ((event.target as Element).matches(':read-write')) {
+            typing = TEXT_KEY.test(event.key) && !isShortcut(event) ? 'in a field' : undefined;
+        } else if (!isInMidText()) {
+            typing = isCharacter(event) ? 'ahead' : undefined;
+        }
+        lastKeyAt = performance.now();
+    };
+    document.addEventListener('pointerdown', onTouch, true);
+    document.addEventListener('keydown', onKeyDown, true);
+}
+
+/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
+export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
+
+/**
+ * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
+ * When the channel of a half-written message is lost, the rest of it must not go to another channel.
+ */
+export function focusForTyping(field: HTMLElement | null): void {
+    const focused = document.activeElement;
+    const interrupts = typing === 'in a field' && isInMidText();
+    if (field && canFocusQuietly(field) && !interrupts && !(focused && isTextField(focused))) {
+        field.focus({preventScroll: true});
+    }
+}
+
+/**
+ * Like `focusForTyping`, but waits while another screen covers the field. Covered fields can't have the focus. Returns a
+ * function that cancels this.
+ */
+export function focusWhenUncovered(field: HTMLElement | null): () => void {
+    const observer = new MutationObserver(() => {
+        observer.disconnect();
+        focusForTyping(field);
+    });
+    const stop = afterFrame(() => {
+        const coveredScreen = field?.closest('[inert]');
+        if (coveredScreen) {
+            observer.observe(coveredScreen, {attributeFilter: ['inert']});
+        } else {
+            focusForTyping(field);
+        }
+    });
+    return () => {
+        stop();
+        observer.disconnect();
+    };
+}
+
+/** The number of requests that are about to replace the text field. */
+let replacements = 0;
+
+/**
+ * Call this with a request that ends in opening another conversation. What the user types meanwhile is meant for that
+ * one, so `focusWhenTyping` leaves the field of the current one alone.
+ */
+export function expectOtherField(opening: Promise<unknown>): void {
+    replacements += 1;
+    opening.finally(() => {
+        replacements -= 1;
+    });
+}
+
+/**
+ * Lets the user write or paste without a click on the field, such as after a reaction, whose button still has the focus.
+ * Returns a function that stops this.
+ */
+export function focusWhenTyping(field: HTMLElement | null): () => void {
+    const onKeyDown = (event: KeyboardEvent) => {
+        const {key, code} = event;
+        const isText = isCharacter(event);
+        // The key has another name on keyboards without Latin letters.
+        const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
+        // A screen stays focusable for a moment while another one opens above it.
+        const isCovered = field?.closest('[aria-hidden=true]');
+        if (!(isText || isPaste) || isCovered) {
+            return;
+        }
+        const focused = document.activeElement as HTMLElement | null;
+        if (!replacements) {
+            focusForTyping(field);
+        } else if (focused && !isTextField(focused)) {
+            // The next space would press the link or row that opens the conversation.
+            focused.blur();
+        }
+    };
+    document.addEventListener('keydown', onKeyDown);
+    return () => document.removeEventListener('keydown', onKeyDown);
+}
