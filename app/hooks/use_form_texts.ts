@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {useStore} from '@/store/react';
-import type {ById} from '@/utils/records';
+import {type ById, getChanges} from '@/utils/records';
 
 /**
  * Returns the `texts` of a form, and `change` to replace them while the user edits. The device keeps the changed ones
@@ -12,9 +12,8 @@ export function useFormTexts<T extends Record<keyof T, string>>(formId: string, 
 
     const change = (next: T) => {
         setTexts(next);
-        const changed = (Object.keys(next) as Array<keyof T>).filter(name => next[name] !== saved[name]);
-        const kept: ById<string> = Object.fromEntries(changed.map(name => [name, next[name]]));
-        dispatch({type: 'FORM_TEXTS_CHANGED', formId, texts: changed.length ? kept : undefined});
+        const changes = getChanges(next, saved) as ById<string>;
+        dispatch({type: 'FORM_TEXTS_CHANGED', formId, texts: Object.keys(changes).length ? changes : undefined});
     };
     return {texts, change, forget: () => dispatch({type: 'FORM_TEXTS_CHANGED', formId})};
 }

@@ -8,7 +8,6 @@ import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
-import type {ChannelRecord} from '@/model/channels/types';
 import {closeMainSidebar} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
@@ -44,17 +43,16 @@ export function EditChannel() {
     const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');
-    const isChanged = Object.keys(getChanges(texts, channel ?? {})).length > 0;
-    const enabled = isChanged && !isSending;
+    // Only these are sent, as somebody else may have changed the other texts since.
+    const changes = getChanges(texts, saved);
+    const enabled = Object.keys(changes).length > 0 && !isSending;
     useEffect(() => {
         const button = {id: 'edit-channel', text: label, testID: 'edit_channel.save.button', enabled};
         setButtons(componentId, {rightButtons: [button]});
     }, [componentId, label, enabled]);
 
-    const send = async (opened: ChannelRecord) => {
-        const {id} = opened;
-        // Somebody else may have changed the texts that the user has left alone.
-        const result = await dispatch(patchChannel(id, getChanges(texts, opened)));
+    const send = async (id: string) => {
+        const result = await dispatch(patchChannel(id, changes));
         if (serverErrorId(result.error) === ARCHIVED_ERROR) {
             dispatch(getChannel(id));
         }
@@ -67,7 +65,7 @@ export function EditChannel() {
             setError(nameError && text(nameError.id, nameError.values));
             return;
         }
-        if (await submit(() => send(channel))) {
+        if (await submit(() => send(channel.id))) {
             closeMainSidebar();
             popTopScreen(componentId);
         }

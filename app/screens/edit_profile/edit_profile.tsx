@@ -76,24 +76,25 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     // The user as of when the screen was opened, so that an update from the server does not replace the input.
     const current = useSelector(getCurrentUser);
     const [user] = useState(current);
-    const [fields, setFields] = useState(() => user && readFields(user));
+    const saved = user && readFields(user);
+    const [fields, setFields] = useState(saved);
     const picture = usePictureChange();
     const {isSending, error, submit} = useSubmission();
 
-    const canUpdate = picture.hasChanged || PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? ''));
+    // Only these are sent, as the other fields may have changed on another device since.
+    const changes = getChanges(fields ?? {}, saved ?? {});
+    const canUpdate = picture.hasChanged || Object.keys(changes).length > 0;
     const label = text('mobile.account.settings.save');
     const enabled = canUpdate && !isSending;
     useEffect(() => emitCanUpdateAccount(componentId, label, enabled), [componentId, label, enabled]);
 
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
-    const send = async (opened: UserRecord, edited: Record<ProfileField, string>) => {
-        // The fields that the user has left alone may have changed on another device.
-        const patch = getChanges(edited, readFields(opened));
-        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(opened.id)]);
+    const send = async (userId: string) => {
+        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(changes)), picture.save(userId)]);
         return {error: profileResult.error ?? pictureResult.error};
     };
     const save = async () => {
-        if (user && fields && (await submit(() => send(user, fields)))) {
+        if (user && (await submit(() => send(user.id)))) {
             close();
         }
     };
