@@ -33,27 +33,21 @@ export function NotificationSettingsAutoResponder() {
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOn = useSelector(areRepliesOn);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
-    // Until the user chooses, the switch follows the status. That may arrive late, or change on another device, and must
-    // not be changed back.
+    const storedMessage = stored.auto_responder_message || defaultMessage;
+    const unsavedMessage = useSelector(getUnsavedAutoReply);
+    // What the user hasn't changed here follows other devices. It is not saved, because it may arrive late.
     const [chosen, choose] = useState<boolean>();
-    const isActive = chosen ?? isOn;
-    // Until the user types, the text follows changes on other devices, so that leaving the screen keeps them.
     const [typed, setTyped] = useState<string>();
-    const unsaved = useSelector(getUnsavedAutoReply);
-    const message = typed ?? unsaved ?? (stored.auto_responder_message || defaultMessage);
+    const isActive = chosen ?? isOn;
+    const message = typed ?? unsavedMessage ?? storedMessage;
 
     useSaveOnLeave(
         () => {
-            // Without a choice of the user, this device may just not know yet what another one has changed.
-            const isSwitched = chosen !== undefined && chosen !== isOn;
             const auto_responder_message = message || defaultMessage;
-            if (isSwitched) {
-                return {auto_responder_active: String(chosen), auto_responder_message};
+            if (isActive !== isOn) {
+                return {auto_responder_active: String(isActive), auto_responder_message};
             }
-            const isRewritten = (typed ?? unsaved) !== undefined;
-            return isRewritten && auto_responder_message !== stored.auto_responder_message
-                ? {auto_responder_message}
-                : undefined;
+            return auto_responder_message === storedMessage ? undefined : {auto_responder_message};
         },
         () => {
             choose(undefined);
