@@ -1,7 +1,7 @@
 import {DOUBLE_CLICK_MS} from '@platform/double_click';
 import {isInMidText} from '@platform/focus_for_typing';
 import {isComposing} from '@platform/keyboard';
-import {type MouseEvent, type ReactNode, useEffect, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {type MouseEvent, type ReactNode, type RefObject, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
@@ -37,6 +37,32 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
 }
 
 /**
+ * Ignores clicks that are not meant for the dialog: the second one of a double click that opens or closes it, and a space
+ * in the text that the user was typing when it opened.
+ */
+function useAccidentFilter(dialog: RefObject<HTMLDialogElement | null>): void {
+    // A layout effect, so that the user can't press a button before.
+    useLayoutEffect(() => {
+        let wasOpen = false;
+        const onClick = (event: globalThis.MouseEvent) => {
+            const isOpen = dialog.current?.open === true;
+            const isSecondClick = event.detail > 1;
+            if (!isSecondClick) {
+                wasOpen = isOpen;
+            }
+            if (isOpen !== wasOpen || (isOpen && isInMidText())) {
+                event.stopPropagation();
+                event.preventDefault();
+            }
+        };
+        addEventListener('click', onClick, true);
+        return () => {
+            setTimeout(() => removeEventListener('click', onClick, true), DOUBLE_CLICK_MS);
+        };
+    }, [dialog]);
+}
+
+/**
  * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
  * calls `onGone`, which has to unmount it.
  */
@@ -54,6 +80,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             dialog.current?.close();
         }
     });
+    useAccidentFilter(dialog);
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
         findLastFocused.current = rememberPlace(document.activeElement as HTMLElement);
@@ -62,25 +89,6 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
         return removeBackHandler.current;
-    }, []);
-    // A double click that opens or closes the dialog would press a second button with its second click, and a space in
-    // the text that the user was typing when the dialog opened would close it unread.
-    useEffect(() => {
-        let wasOpen = false;
-        const ignoreAccident = (event: globalThis.MouseEvent) => {
-            const isOpen = dialog.current?.open === true;
-            const isSecondClick = event.detail > 1;
-            if (isSecondClick ? wasOpen !== isOpen : isOpen && isInMidText()) {
-                event.stopPropagation();
-                event.preventDefault();
-            } else if (!isSecondClick) {
-                wasOpen = isOpen;
-            }
-        };
-        addEventListener('click', ignoreAccident, true);
-        return () => {
-            setTimeout(() => removeEventListener('click', ignoreAccident, true), DOUBLE_CLICK_MS);
-        };
     }, []);
     const safeAction = actions.find(({style}) => style !== 'destructive');
     return (
