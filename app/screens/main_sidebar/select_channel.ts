@@ -13,24 +13,20 @@ import type {Thunk} from '@/store/store';
 const joinAndOpen =
     (channel: ListedChannel): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const displayName = channel.display_name;
-        const isLatest = dispatch(startNavigation());
-        const open = (channelId: string) => isLatest() && dispatch(handleSelectChannel(channelId));
+        const {id, display_name: displayName} = channel;
         if (isDirectChannel(channel)) {
-            const {data, error} = await dispatch(makeDirectChannel(channel.id, false));
-            if (data) {
-                open(data.id);
-            } else {
+            const {error} = await dispatch(makeDirectChannel(id));
+            if (error) {
                 tell({text: 'mobile.open_dm.error', values: {displayName}, error});
             }
             return;
         }
-        const state = getState();
-        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
-        if (data?.channel) {
-            open(data.channel.id);
-        } else {
+        const isLatest = dispatch(startNavigation());
+        const {error} = await dispatch(joinChannel(getCurrentUserId(getState()), {channelId: id}));
+        if (error) {
             tell({text: 'mobile.join_channel.error', values: {displayName}, error});
+        } else if (isLatest()) {
+            dispatch(handleSelectChannel(id));
         }
     };
 
