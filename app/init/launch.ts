@@ -76,8 +76,8 @@ async function loadUser(): Promise<void> {
         // Loaded on demand, because the sign-in screen doesn't need it.
         const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
         dispatch(resumeUnsent());
-        const {saveKeptNotifyProps} = await import('@/actions/users/notify_props');
-        dispatch(saveKeptNotifyProps());
+        const {sendUnsentNotifyProps} = await import('@/actions/users/notify_props');
+        dispatch(sendUnsentNotifyProps());
     } else if (!getCurrentUserId(getState()) && appServices.client.getToken()) {
         navigateToTeamsPage('ErrorTeamsList');
     }

@@ -1,3 +1,4 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
 import {setStatus} from '@/actions/users/statuses';
 import {getNotificationProps} from '@/model/users/notify_props';
@@ -7,13 +8,7 @@ import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {
-    getUnsavedAutoReply,
-    keepNotifyProps,
-    saveEmailInterval,
-    saveKeptNotifyProps,
-    saveNotifyProps,
-} from './notify_props';
+import {getUnsavedAutoReply, saveEmailInterval, saveNotifyProps, sendUnsentNotifyProps} from './notify_props';
 
 const chat = await startChat();
 
@@ -64,15 +59,19 @@ test('an automatic reply that could not be saved returns until another device sa
     expect(getUnsavedAutoReply(phone.getState())).toBeUndefined();
 });
 
-test('changes that were kept when the app was closed undo none from another device', async () => {
+test('the next start sends changes that were unsent when the app was closed, and undoes none from another device', async () => {
     const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
-    await connect(phone);
-    phone.dispatch(keepNotifyProps({auto_responder_message: 'Back on Mo', comments: 'root'}));
-    const props = propsOf(laptop.getState());
-    await laptop.client.patchMe({notify_props: {...props, auto_responder_message: 'Back on Monday'}});
-    await phone.until(state => propsOf(state).auto_responder_message === 'Back on Monday');
-    await phone.dispatch(saveKeptNotifyProps());
-    expect(propsOf(phone.getState())).toMatchObject({auto_responder_message: 'Back on Monday', comments: 'root'});
+    // The requests never end.
+    Object.assign(phone.client, {getMe: () => new Promise(() => {})});
+    for (const patch of [{auto_responder_message: 'Back on Mo', comments: 'root'}, {channel: 'false'}]) {
+        phone.dispatch(saveNotifyProps(patch));
+        await sleep(1);
+    }
+    const notify_props = {...propsOf(laptop.getState()), auto_responder_message: 'Back on Monday'};
+    await laptop.client.patchMe({notify_props});
+    const next = await chat.signIn('ben');
+    await next.dispatch(sendUnsentNotifyProps());
+    expect(propsOf(next.getState())).toEqual({...notify_props, comments: 'root', channel: 'false'});
 });
 
 test('a new status turns off automatic replies, and they can be turned on again', async () => {

@@ -1,5 +1,4 @@
 import {currentAppState} from '@platform/app_state';
-import {getItem, removeItem, setItem} from '@platform/app_storage';
 import {updateOptimistically} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
@@ -10,10 +9,10 @@ import type {ActionOf} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {parseJson} from '@/utils/json';
-import {type ById, getChanges} from '@/utils/records';
+import type {ById} from '@/utils/records';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
+import {forgetUnsent, keepUnsent, takeUnsent} from './unsent_changes';
 
 const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NEVER} = Preferences;
 
@@ -64,31 +63,12 @@ const restoreNotifyProps =
         }
     };
 
-/** The changed settings by name, with the values that they had before. */
-type KeptNotifyProps = ById<{value: string; former?: string}>;
+const QUEUE = 'notify_props';
 
-const getKeptKey = (state: GlobalState) => `kept notification settings of ${getCurrentUserId(state)}`;
-
-const getStoredProps = (state: GlobalState): ById<string | undefined> => ({
-    ...getNotificationProps(getCurrentUser(state)),
-});
-
-/** Stores changes on the device until the server has answered, because the browser may close a hidden page before. */
-export const keepNotifyProps =
-    (patch: UserNotifyProps): Thunk =>
-    (_dispatch, getState) => {
-        const stored = getStoredProps(getState());
-        const changes = Object.entries(getChanges(patch, stored));
-        if (changes.length) {
-            const kept: KeptNotifyProps = Object.fromEntries(
-                changes.map(([name, value]) => [name, {value, former: stored[name]}]),
-            );
-            setItem(getKeptKey(getState()), JSON.stringify(kept)).catch(() => undefined);
-        }
-    };
-
-const forgetKeptNotifyProps = (): Thunk => (_dispatch, getState) => {
-    removeItem(getKeptKey(getState())).catch(() => undefined);
+/** Returns the stored values of the settings that a patch changes. */
+const getStoredValues = (state: GlobalState, patch: UserNotifyProps): ById<string | null> => {
+    const stored: ById<string | undefined> = {...getNotificationProps(getCurrentUser(state))};
+    return Object.fromEntries(Object.keys(patch).map(name => [name, stored[name] ?? null]));
 };
 
 /**
@@ -103,16 +83,16 @@ export const saveNotifyProps =
         if (!user) {
             return {error: new Error('Nobody is signed in.')};
         }
-        dispatch(keepNotifyProps(patch));
+        keepUnsent(user.id, QUEUE, patch, getStoredValues(getState(), patch));
         const result = await dispatch(
             updateOptimistically(
                 withNotifyProps(user, patch),
                 patchNotifyProps(patch),
                 () => restoreNotifyProps(getNotificationProps(user), patch),
-                'notify_props',
+                QUEUE,
             ),
         );
-        dispatch(forgetKeptNotifyProps());
+        dispatch(forgetUnsent(user.id, QUEUE));
         const message = patch.auto_responder_message;
         if (message) {
             dispatch({
@@ -128,17 +108,15 @@ export const saveNotifyProps =
     };
 
 /**
- * Saves the changes that `keepNotifyProps` has kept when the app was closed. Call it after the user is loaded: settings that
- * another device has changed since then stay.
+ * Sends the changes that were unsent when the app was closed. Call it after the user is loaded: settings that another
+ * device has changed since then stay.
  */
-export const saveKeptNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-    const kept = parseJson<KeptNotifyProps>((await getItem(getKeptKey(getState())).catch(() => null)) ?? '');
-    if (kept) {
-        dispatch(forgetKeptNotifyProps());
-        const stored = getStoredProps(getState());
-        const patch = Object.entries(kept).filter(([name, {former}]) => former === stored[name]);
-        if (patch.length) {
-            await dispatch(saveNotifyProps(Object.fromEntries(patch.map(([name, {value}]) => [name, value]))));
+export const sendUnsentNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    for await (const {former, ...patch} of dispatch(takeUnsent<UserNotifyProps>(getCurrentUserId(getState()), QUEUE))) {
+        const stored = getStoredValues(getState(), patch);
+        const unchanged = Object.entries(patch).filter(([name]) => former[name]?.includes(stored[name] ?? null));
+        if (unchanged.length) {
+            await dispatch(saveNotifyProps(Object.fromEntries(unchanged)));
         }
     }
 };
@@ -150,7 +128,7 @@ export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
         const isOn = interval !== String(INTERVAL_NEVER);
         const preference = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, interval);
         const saveInterval = savePreferences(userId, [preference]);
-        const saveFlag = runInQueue('notify_props', patchNotifyProps({email: String(isOn)}));
+        const saveFlag = runInQueue(QUEUE, patchNotifyProps({email: String(isOn)}));
 
         // If the second request fails, emails must not be on with an interval that the user hasn't chosen.
         const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];

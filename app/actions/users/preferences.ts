@@ -1,4 +1,3 @@
-import {getAllKeys, getItem, removeItem, setItem} from '@platform/app_storage';
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {getRunningQueues, isQueueRunning} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer, tellFailure} from '@/actions/server_call';
@@ -9,8 +8,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {parseJson} from '@/utils/json';
-import type {ById} from '@/utils/records';
+import {forgetUnsent, keepUnsent, takeUnsent} from './unsent_changes';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -88,40 +86,23 @@ export const withoutChanging =
     (_dispatch, _getState, services) =>
         preferences.filter(preference => !isQueueRunning(services, queueOf([preference])));
 
-/** A change that the device keeps until its request has ended, because the browser may close the app before. */
-interface UnsentChange {
+interface PreferenceChange {
     type: 'RECEIVED_PREFERENCES' | 'DELETED_PREFERENCES';
     data: PreferenceRecord[];
-    /**
-     * By preference, the values that the server has until the request arrives: from before the change, and from before
-     * earlier ones that were unsent. Null if it was not set.
-     */
-    former: ById<Array<string | null>>;
 }
 
 const getValue = (state: GlobalState, preference: PreferenceRecord): string | null =>
     find(state, preference)?.value ?? null;
 
-const getUnsentKey = (userId: string, queue = ''): string => `unsent by ${userId}: ${queue}`;
-
-async function keepUnsent(key: string, {type, data}: Omit<UnsentChange, 'former'>, before: GlobalState): Promise<void> {
-    const earlier = parseJson<UnsentChange>((await getItem(key)) ?? '');
-    const former = data.map(changed => {
-        const name = toPreferenceKey(changed);
-        return [name, [...(earlier?.former[name] ?? []), getValue(before, changed)]];
-    });
-    await setItem(key, JSON.stringify({type, data, former: Object.fromEntries(former)}));
-}
-
 /** Optimistic update: changes the preferences at once, and restores them if the request fails. */
 const changePreferences =
-    (type: UnsentChange['type'], userId: string, preferences: PreferenceRecord[]): AsyncAction =>
-    async (dispatch, getState, services) => {
+    (type: PreferenceChange['type'], userId: string, preferences: PreferenceRecord[]): AsyncAction =>
+    async (dispatch, getState) => {
         // The rollback tells the records of different saves apart by their identity.
         const data = preferences.map(preference => ({...preference}));
         const queue = queueOf(data);
-        const key = getUnsentKey(userId, queue);
-        keepUnsent(key, {type, data}, getState()).catch(() => undefined);
+        const replaced = data.map(preference => [toPreferenceKey(preference), getValue(getState(), preference)]);
+        keepUnsent(userId, queue, {type, data}, Object.fromEntries(replaced));
         const send = type === 'RECEIVED_PREFERENCES' ? 'savePreferences' : 'deletePreferences';
         const result = await dispatch(
             updateOptimistically(
@@ -131,9 +112,7 @@ const changePreferences =
                 queue,
             ),
         );
-        if (!isQueueRunning(services, queue)) {
-            removeItem(key).catch(() => undefined);
-        }
+        dispatch(forgetUnsent(userId, queue));
         return result;
     };
 
@@ -147,19 +126,14 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
  * Sends the changes that were unsent when the app was closed. Call it after the preferences are loaded: those that
  * another device has changed since then stay.
  */
-export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
+export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const userId = getCurrentUserId(getState());
-    const prefix = getUnsentKey(userId);
-    for (const key of await getAllKeys().catch(() => [])) {
-        if (key.startsWith(prefix) && !isQueueRunning(services, key.slice(prefix.length))) {
-            const unsent = parseJson<UnsentChange>((await getItem(key)) ?? '');
-            await removeItem(key);
-            const data = unsent?.data.filter(changed =>
-                unsent.former[toPreferenceKey(changed)]?.includes(getValue(getState(), changed)),
-            );
-            if (unsent && data?.length) {
-                await dispatch(tellFailure(changePreferences(unsent.type, userId, data)));
-            }
+    for await (const {type, data, former} of dispatch(takeUnsent<PreferenceChange>(userId, 'preference '))) {
+        const unchanged = data.filter(changed =>
+            former[toPreferenceKey(changed)]?.includes(getValue(getState(), changed)),
+        );
+        if (unchanged.length) {
+            await dispatch(tellFailure(changePreferences(type, userId, unchanged)));
         }
     }
 };
