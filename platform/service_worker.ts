@@ -96,7 +96,13 @@ async function getPage(request: Request): Promise<Response> {
     return (isUnreachable && (await findFile('/'))) || loading;
 }
 
-/** Deletes old pictures. Runs once in each worker, which browsers start often. The app may get no updates for years. */
+async function deleteOldPictures(): Promise<void> {
+    const pictures = await caches.open(SESSION_CACHE);
+    const stored = (await pictures.keys()).filter(({url}) => new URL(url).pathname.startsWith('/api/'));
+    await Promise.all(stored.slice(0, -MAX_PICTURES).map(old => pictures.delete(old)));
+}
+
+/** The clean-up of this worker. One is enough, as browsers often start a new worker. */
 let cleaning: Promise<void> | undefined;
 
 /** Returns a picture from the cache, or loads and caches it. */
@@ -113,12 +119,6 @@ async function getPicture(event: FetchEvent): Promise<Response> {
         event.waitUntil(cleaning);
     }
     return answer;
-}
-
-async function deleteOldPictures(): Promise<void> {
-    const pictures = await caches.open(SESSION_CACHE);
-    const stored = (await pictures.keys()).filter(({url}) => new URL(url).pathname.startsWith('/api/'));
-    await Promise.all(stored.slice(0, -MAX_PICTURES).map(old => pictures.delete(old)));
 }
 
 /**
