@@ -155,6 +155,14 @@ test.each<[string, (page: Page) => Promise<void>]>([
     await openChannel(ben, 'Off-Topic');
     await stopClock(ben);
     await ben.getByPlaceholder('Write to Off-Topic').pressSequentially('This is');
+    await ben.evaluate(() => {
+        const {showModal} = HTMLDialogElement.prototype;
+        HTMLDialogElement.prototype.showModal = function () {
+            showModal.call(this);
+            // The next key can be a space, which presses the focused button.
+            queueMicrotask(() => (document.activeElement as HTMLElement).click());
+        };
+    });
     leaveChannel(app.chat, user('ben'), channel('off-topic'), user('ada'));
     const alert = ben.getByRole('alertdialog', {name: 'Removed from Off-Topic'});
     // Typing has to go on while the alert opens.

@@ -40,7 +40,7 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
  * Ignores clicks that are not meant for the dialog: the second one of a double click that opens or closes it, and a space
  * in the text that the user was typing when it opened.
  */
-function useAccidentFilter(dialog: RefObject<HTMLDialogElement | null>): void {
+function useClickFilter(dialog: RefObject<HTMLDialogElement | null>): void {
     // A layout effect, so that the user can't press a button before.
     useLayoutEffect(() => {
         let wasOpen = false;
@@ -80,7 +80,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             dialog.current?.close();
         }
     });
-    useAccidentFilter(dialog);
+    useClickFilter(dialog);
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
         findLastFocused.current = rememberPlace(document.activeElement as HTMLElement);
