@@ -1,7 +1,7 @@
 import {cp, mkdtemp, readdir, readFile, rm, writeFile} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
-import {chromium} from 'playwright-core';
+import {chromium, type Page} from 'playwright-core';
 import {build} from 'vite';
 import {afterAll, expect, inject, onTestFinished, test, vi} from 'vitest';
 import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
@@ -38,11 +38,19 @@ async function upgrade(digit: string): Promise<void> {
     }
 }
 
-async function isBuildCached(build: string): Promise<boolean> {
-    const isThere = await caches.has(`corvantis-app ${build}`);
+async function readInstallation() {
     const {installing, waiting, active} = await navigator.serviceWorker.ready;
-    return isThere && !installing && !waiting && active?.state === 'activated';
+    return {caches: await caches.keys(), workers: [installing?.state, waiting?.state, active?.state]};
 }
+
+/** Waits until the service worker of the build is the only one, and its files are cached. */
+const waitForBuild = (page: Page, build: string): Promise<void> =>
+    expect
+        .poll(() => page.evaluate(readInstallation))
+        .toEqual({
+            caches: expect.arrayContaining([`corvantis-app ${build}`]),
+            workers: [undefined, undefined, 'activated'],
+        });
 
 test('a page that is open during upgrades opens every screen and joins a call', async () => {
     const page = await app.signIn('ada', {permissions: ['microphone']});
@@ -52,7 +60,7 @@ test('a page that is open during upgrades opens every screen and joins a call', 
     for (const digit of ['a', 'b']) {
         await upgrade(digit);
         await showPage(page, 'visible');
-        await expect.poll(() => page.evaluate(isBuildCached, digit.repeat(16))).toBe(true);
+        await waitForBuild(page, digit.repeat(16));
     }
     await startCall(page);
     await openScreen(page, 'About');
@@ -111,7 +119,7 @@ test('opens without a network, and updates to a new build at the next start', as
     // The app's requests can keep the old service worker running, so this page sends none.
     await page.goto(`${app.url}/callback.js`);
     await page.evaluate(async () => (await navigator.serviceWorker.ready).update());
-    await expect.poll(() => page.evaluate(isBuildCached, 'next')).toBe(true);
+    await waitForBuild(page, 'next');
     await page.goto(app.url);
     expect(await page.title()).toBe('Next build');
 });
