@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {removeFromCall} from '../server/chat/rules/calls';
+import {leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createUser} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
@@ -146,6 +147,13 @@ test('says why the user is not heard, was muted, or is no longer in the call', a
     await showPage(phone, 'hidden');
     removeFromCall(app.chat, byName(app.chat).channel('planning').id);
     await phone.getByText('The call has ended.').waitFor();
+
+    const {channel, user} = byName(app.chat);
+    const gil = await enter('gil');
+    await startCall(gil);
+    app.controls.delay('GET /users/me/teams/members', 1000);
+    leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
+    await gil.getByText('You were removed from the channel.').waitFor();
 });
 
 test('a call fails if the browser refuses the ICE servers, and needs none', async () => {

@@ -1,9 +1,10 @@
+import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import type {AsyncAction} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
+import {isPermanentError} from '@/model/server_error';
 import {perServices} from '@/services';
 import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {type CallsClient, newClient} from './calls_client';
 import {loadCalls} from './load_calls';
@@ -37,32 +38,27 @@ export const endCall =
 /** The events that tell who is in the call arrive over another connection. */
 const EVENTS_DELAY_MS = 500;
 
-/** Tells the user why the call was closed on this device. If the user has lost the channel, another alert says so. */
+/** Tells the user why the call was closed on this device. If the user has lost the open channel, another alert says so. */
 const tellReason =
     (channelId: string, isByServer: boolean): Thunk<Promise<void>> =>
-    async (dispatch, getState, {events, tell}) => {
-        const {connected} = getState().websocket;
-        let isChannelLost = false;
-        const stop = events.on('removed_from_channel', () => {
-            isChannelLost = true;
-        });
+    async (dispatch, getState, {tell}) => {
+        const isOpen = getState().websocket.connected && getCurrentChannelId(getState()) === channelId;
         await new Promise(resolve => setTimeout(resolve, EVENTS_DELAY_MS));
-        if (isByServer && !connected) {
-            // No events arrive while the app is in the background.
-            await dispatch(loadCalls());
-        }
-        stop();
-        if (isChannelLost) {
-            return;
+        if (isByServer) {
+            // The events can take longer on a busy phone, and none arrive while the app is in the background.
+            const [{error}] = await Promise.all([dispatch(fetchMyChannelMember(channelId)), dispatch(loadCalls())]);
+            if (error && isPermanentError(error)) {
+                return isOpen ? undefined : tell('mobile.calls.removed');
+            }
         }
         const state = getState();
         const call = getCalls(state)[channelId];
-        const isParticipant = call?.participants[getCurrentUserId(state)] && getMyChannelMember(state, channelId);
         if (!call) {
             tell('mobile.calls.ended');
         } else if (!isByServer) {
             tell('mobile.calls.connection_lost');
         } else {
+            const isParticipant = getCurrentUserId(state) in call.participants;
             tell(isParticipant ? 'mobile.calls.joined_elsewhere' : 'mobile.calls.removed');
         }
     };
