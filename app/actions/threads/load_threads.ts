@@ -132,6 +132,15 @@ export const refreshThreads =
         }
     };
 
+/** Runs `refreshThreads`, but only once or twice if many events ask for it in a burst. */
+export const followedThreads: Load = {
+    key: 'followed threads',
+    run: async dispatch => {
+        await dispatch(refreshThreads());
+        return {data: true};
+    },
+};
+
 /**
  * Loads the followed threads of the current team again, and then the unread ones of the other teams, one team after
  * another, because the app's badge counts them.

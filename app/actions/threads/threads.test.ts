@@ -3,6 +3,7 @@ import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {createPost} from '@/actions/posts/send_post';
 import {PostListLocations} from '@/model/posts/constants';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {
     getThread as getStoredThread,
     getThreadCountsInCurrentTeam,
@@ -12,6 +13,8 @@ import {
 } from '@/store/selectors/threads';
 import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
+import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
+import {createChannel} from '../../../server/chat/rules/channels/channels';
 import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
 import {readThread} from '../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../test/support/chat';
@@ -257,4 +260,25 @@ it('counts the unread threads after a burst of replies with few requests', async
     await expect.poll(countUnread).toBeGreaterThanOrEqual(roots.length);
     await settle();
     expect(take().requests.filter(request => request.includes('/threads')).length).toBeLessThan(roots.length / 2);
+});
+
+it('loads the followed threads with few requests after the user was added to many channels', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {user} = byName(chat.chat);
+    const channels = Array.from({length: 20}, (_, index) => {
+        const name = `project-${index}`;
+        return createChannel(chat.chat, user('ben'), {team_id: ada.teamId, type: 'O', name, display_name: name});
+    });
+    await connect(ada);
+    const {take, settle} = watchTraffic(ada);
+    chat.controls.hold('GET /users/:id/teams/:team/threads');
+    for (const channel of channels) {
+        joinChannel(chat.chat, user('ada'), channel, {by: user('ben')});
+    }
+    await ada.until(state => channels.every(({id}) => getMyChannelMember(state, id)));
+    chat.controls.release('GET /users/:id/teams/:team/threads');
+    await settle();
+    const count = take().requests.filter(request => request.includes('/threads')).length;
+    expect(count).toBeGreaterThan(0);
+    expect(count).toBeLessThan(channels.length / 2);
 });

@@ -6,7 +6,7 @@ import {type Load, startLoad} from '@/actions/loads';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
-import {refreshThreads} from '@/actions/threads/load_threads';
+import {followedThreads} from '@/actions/threads/load_threads';
 import {getMe} from '@/actions/users/own_profile';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
@@ -61,7 +61,9 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
         return [
             {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
             ...reloadMemberCount(state, channel_id),
-            ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
+            ...(isNewHere
+                ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), startLoad(followedThreads)]
+                : []),
             ...(isMe && !isNewHere ? [recountTeamOf(channel_id)] : []),
             ...(isNewHere && !getCurrentChannel(getState()) ? [startLoad(teamChannels(team_id))] : []),
             ...(!isMe && isGuestUser(getCurrentUser(state)) ? [showToGuest(user_id)] : []),
