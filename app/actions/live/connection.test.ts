@@ -164,10 +164,15 @@ it('shows a user as typing until they stop', async () => {
     // Longer than the store may wait before it notifies subscribers of events.
     controls.changeConfig({TimeBetweenUserTypingUpdatesMilliseconds: '200'});
     const [ada, gil] = [await enter('ada'), await enter('gil')];
-    const isTyping = (state: GlobalState) => ada.channelId in state.entities.typing;
-    gil.dispatch(userTyping(gil.channelId, ''));
-    await ada.until(isTyping);
-    await ada.until(state => !isTyping(state));
+    const isTyping = () => ada.channelId in ada.getState().entities.typing;
+    const seen: boolean[] = [];
+    for (let key = 0; key < 25; key++) {
+        gil.dispatch(userTyping(gil.channelId, ''));
+        await new Promise(resolve => setTimeout(resolve, 20));
+        seen.push(isTyping());
+    }
+    expect(seen.slice(seen.indexOf(true))).not.toContain(false);
+    await ada.until(() => !isTyping());
 });
 
 it.each([

@@ -14,7 +14,7 @@ import type {EventActions, EventHandler} from './events/event_types';
 /** Returns NaN for a missing setting, which fails every comparison. */
 const getNumber = (state: GlobalState, setting: string): number => Number.parseInt(getConfig(state)[setting] ?? '', 10);
 
-/** The time between two signals of a user who keeps typing, and how long others see the user as typing after each. */
+/** The shortest time between two signals of a user who keeps typing. */
 const getTypingIntervalMs = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
 
 const getLastSignal = perServices('last typing signal', () => ({sentAt: 0}));
@@ -38,6 +38,9 @@ export const userTyping =
         }
     };
 
+/** The next signal of a user who keeps typing comes a little late: it waits for a key, and then for the network. */
+const SIGNAL_DELAY_MS = 1000;
+
 /** The timers that remove users who have stopped typing, by channel or thread and user. */
 const getTypingTimers = perServices('typing timers', () => new Map<string, ReturnType<typeof setTimeout>>());
 
@@ -51,7 +54,7 @@ const stopTypingLater =
             dispatch({type: 'stop_typing', data});
         };
         clearTimeout(timers.get(key));
-        timers.set(key, setTimeout(stop, getTypingIntervalMs(getState())));
+        timers.set(key, setTimeout(stop, getTypingIntervalMs(getState()) + SIGNAL_DELAY_MS));
     };
 
 /**
