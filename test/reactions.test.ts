@@ -123,6 +123,24 @@ test('a long press opens the options of a message, if it is with one finger', as
     await expect.poll(() => app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
 });
 
+test('a long press on a busy phone opens no thread', async () => {
+    postMessage('ben', 'Tea at four');
+    const page = await app.signIn('ada');
+    await page.getByText('Tea at four').evaluate(message => {
+        const touch = (type: string) =>
+            message.dispatchEvent(new PointerEvent(type, {bubbles: true, isPrimary: true, pointerType: 'touch'}));
+        touch('pointerdown');
+        const end = performance.now() + 600;
+        while (performance.now() < end) {
+            // No timer runs meanwhile.
+        }
+        touch('pointerup');
+        touch('click');
+    });
+    await page.locator('[data-screen=PostOptions]').waitFor();
+    expect(await page.locator('[data-screen=Thread]').count()).toBe(0);
+});
+
 test('a touch that begins while a sheet closes opens no thread', async () => {
     postMessage('ben', 'Soup.\n'.repeat(25));
     const page = await app.signIn('ada');

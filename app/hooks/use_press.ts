@@ -49,7 +49,7 @@ export function ignoreNextClick(): void {
  * a handler for them. A mouse that moves while it is pressed only selects text.
  */
 export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}: PressOptions) {
-    const press = useRef({timer: 0, x: 0, y: 0, isMouse: false, wasSelected: false, held: false});
+    const press = useRef({timer: 0, endsAt: 0, x: 0, y: 0, isMouse: false, wasSelected: false, held: false});
     useEffect(() => () => window.clearTimeout(press.current.timer), []);
 
     const hasMoved = ({clientX, clientY}: MouseEvent) =>
@@ -63,14 +63,19 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
     };
     const begin = (event: PointerEvent) => {
         const {clientX: x, clientY: y, pointerType} = event;
-        press.current = {timer: 0, x, y, isMouse: pointerType === 'mouse', wasSelected: isSelected(event), held: false};
+        const isMouse = pointerType === 'mouse';
+        press.current = {timer: 0, endsAt: 0, x, y, isMouse, wasSelected: isSelected(event), held: false};
     };
     if (!onLongPress) {
         return {onClick: onPress && onClick, onPointerDown: begin};
     }
 
-    const cancel = () => window.clearTimeout(press.current.timer);
+    const cancel = () => {
+        window.clearTimeout(press.current.timer);
+        press.current.timer = 0;
+    };
     const hold = (element: HTMLElement) => {
+        cancel();
         press.current.held = true;
         ignoreNextClick();
         // A touch doesn't do so before it ends. The focus returns to the element when the menu closes.
@@ -88,6 +93,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
                 // A mouse may rest before it selects text.
                 const delay = press.current.isMouse ? LONG_PRESS_MS : delayLongPress;
+                press.current.endsAt = event.timeStamp + delay;
                 press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
             }
         },
@@ -98,7 +104,13 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         },
         // A quick mouse leaves a low element with its first movement.
         onPointerLeave: cancel,
-        onPointerUp: cancel,
+        onPointerUp: ({currentTarget, timeStamp}: PointerEvent<HTMLElement>) => {
+            // On a busy phone, the finger can lift before the timer runs.
+            if (press.current.timer && timeStamp >= press.current.endsAt) {
+                hold(currentTarget);
+            }
+            cancel();
+        },
         onPointerCancel: cancel,
         onContextMenu: (event: MouseEvent) => {
             // The browser's own menu can copy selected text. On a Mac, it also selects the word that is pressed.
