@@ -209,7 +209,7 @@ test('saves changed notification settings when the user leaves the app, and undo
     await page.keyboard.press('Escape');
     await expect.poll(() => user('ben').notify_props?.channel).toBe('false');
     expect(user('ben').notify_props).toMatchObject({auto_responder_active: 'true', mention_keys: 'ben,exam'});
-    expect(saved).toHaveLength(2);
+    await expect.poll(() => saved).toHaveLength(2);
     chooseStatus(app.chat, user('ben'), 'online');
 });
 
