@@ -35,7 +35,7 @@ export function NotificationSettingsAutoResponder() {
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
     const storedMessage = stored.auto_responder_message || defaultMessage;
     const unsavedMessage = useSelector(getUnsavedAutoReply);
-    // What the user hasn't changed here follows other devices. It is not saved, because it may arrive late.
+    // Both are undefined until the user changes them. The stored values are shown then, but not saved: they can be old.
     const [chosen, choose] = useState<boolean>();
     const [typed, setTyped] = useState<string>();
     const isActive = chosen ?? isOn;
