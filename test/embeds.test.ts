@@ -130,4 +130,6 @@ test('plays a linked video in the post if the server has a key for that, and say
     await page.getByText('Details: 150').waitFor();
     await page.getByRole('button', {name: 'OK'}).click();
     await video.waitFor();
+    // The press on the video hasn't opened the thread, too.
+    expect(await page.locator('[data-screen=Thread]').count()).toBe(0);
 });

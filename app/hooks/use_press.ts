@@ -19,11 +19,13 @@ const isSelected = ({target}: MouseEvent) => {
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
- * Whether the element is the innermost one that matches the selector. Only that one handles a press on nested elements.
+ * Whether no element inside the current one matches the selector. Only the innermost one handles a press on nested
+ * elements, also if that has removed it from the page by now.
  */
-const isInnermost = (event: MouseEvent, selector: string) => {
-    const nearest = (event.target as Element).closest(selector);
-    return !nearest || nearest === event.currentTarget || !event.currentTarget.contains(nearest);
+const isInnermost = ({nativeEvent, currentTarget}: MouseEvent, selector: string) => {
+    const path = nativeEvent.composedPath();
+    const inside = path.slice(0, path.indexOf(currentTarget));
+    return !inside.some(element => (element as Element).matches(selector));
 };
 
 /**
