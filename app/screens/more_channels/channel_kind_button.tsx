@@ -25,7 +25,6 @@ export function ChannelKindButton({kind, onChange}: Props) {
             {
                 title: text('more_channels.dropdownTitle'),
                 options: [...offered.map(name => text(CHANNEL_KINDS[name].name)), text('mobile.post.cancel')],
-                cancelButtonIndex: offered.length,
             },
             index => onChange(offered[index] ?? kind),
         );
