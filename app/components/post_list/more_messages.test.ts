@@ -62,6 +62,14 @@ it('scrolls to a nearby line once, when the channel opens', () => {
     expect(takeLog()).not.toContain('scroll');
 });
 
+it('does not scroll away from messages that the user sees arriving', () => {
+    const {view, update, takeLog} = open({items: ['a', 'b', 'c'], newMessageLineIndex: 0, unreadCount: 0});
+    view(0, 2);
+    update({items, newMessageLineIndex: LINE});
+    view(0, LINE - 1);
+    expect(takeLog()).toEqual([]);
+});
+
 it('stays hidden when messages arrive below those that the user has seen', () => {
     const {view, update, takeLog} = open();
     view(0, LINE - 1);

@@ -99,7 +99,8 @@ export class MoreMessages {
         }
         this.isSeen ||= last.index + 1 >= line && unreadCount <= this.countMessages(line);
         if (first.index === 0 && last.index + 1 >= line) {
-            if (this.mayScrollToLine) {
+            // Nothing is unread if the user sees the messages arrive. The list follows them then.
+            if (this.mayScrollToLine && unreadCount > 0) {
                 this.mayScrollToLine = false;
                 this.callbacks.scrollToLine();
             }
