@@ -62,13 +62,17 @@ it.each([
     }
 });
 
-it('opens a private channel of the user in another team without asking', async () => {
-    found('house10', getUserByUsername(chat.chat, 'ada'));
+it.each([
+    ['a private', 'house10', 'cellar'],
+    ['an archived', 'house12', 'attic'],
+])('opens %s channel of the user in another team without asking', async (_name, team, channel) => {
+    controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
+    found(team, getUserByUsername(chat.chat, 'ada'));
     const ada = await open('ada');
     const ask = vi.fn(async () => false);
     ada.services.ask = ask;
-    await ada.follow('house10', 'cellar');
-    expect(ada.getPlace()).toBe('house10/cellar');
+    await ada.follow(team, channel);
+    expect(ada.getPlace()).toBe(`${team}/${channel}`);
     expect(ask).not.toHaveBeenCalled();
 });
 

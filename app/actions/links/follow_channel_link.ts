@@ -5,7 +5,7 @@ import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
-import {isPrivateChannel} from '@/model/channels/channels';
+import {isArchivedChannel, isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
 import {
@@ -31,14 +31,16 @@ export const joinUnlessMember =
         if (channel.id === getCurrentChannelId(state) || getMyChannelMember(state, channel.id)) {
             return {data: channel};
         }
-        if (isPrivateChannel(channel)) {
-            // The store lacks the memberships of teams that have not been open yet.
+        const isPrivate = isPrivateChannel(channel);
+        // The store lacks the memberships of teams that have not been open yet. Joining a public channel again does no
+        // harm, but nobody can join an archived one.
+        if (isPrivate || isArchivedChannel(channel)) {
             const membership = await dispatch(fetchChannelAndMyMember(channel.id));
             if (membership.length) {
                 dispatch(batchActions(membership));
                 return {data: channel};
             }
-            if (!(await dispatch(privateChannelJoinPrompt(channel))).join) {
+            if (isPrivate && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
                 return {data: null};
             }
         }
