@@ -1,16 +1,20 @@
 import {expect, it} from 'vitest';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {deletePost as deleteOwnPost} from '@/actions/posts/delete_post';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
 import {serializeLocalData} from '@/store/persistence/local_data';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getDraftForChannel} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {createPost as createOnServer, deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {openWindow} from '../../../test/support/test_app';
 import {resumeUnsent} from './resume_unsent';
 import {saveDraft} from './save_draft';
 
@@ -69,4 +73,22 @@ it('stores a reply until it is sent or returned, though its thread is deleted', 
     await sending;
     expect(getDraftForChannel(getState(), channelId).draft).toBe('I do.');
     expect([...serializeLocalData(getState()).keys()].join()).not.toContain('unsentPosts');
+});
+
+it('keeps messages of a channel unread that is not open when the app sends to it after a restart', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId} = ada;
+    const {user} = byName(chat.chat);
+    await ada.dispatch(markChannelViewedAndRead(channelId));
+    chat.controls.fail('POST /posts', 503);
+    await ada.dispatch(createPost({channel_id: channelId, message: 'On my way.'}));
+    chat.controls.clearFaults();
+    createOnServer(chat.chat, user('ben'), {channel_id: channelId, message: '@ada Which room?'});
+
+    const restarted = await enterChannel(await openWindow(chat.url, ada), 'town-square');
+    await restarted.dispatch(resumeUnsent());
+    const posts = chat.chat.db.channelPosts.get(channelId)?.map(({message}) => message);
+    expect(posts?.slice(-2)).toEqual(['@ada Which room?', 'On my way.']);
+    await restarted.until(state => getMyChannelMember(state, channelId)?.mention_count === 1);
+    expect(getMember(chat.chat, channelId, user('ada').id)).toMatchObject({mention_count: 1});
 });

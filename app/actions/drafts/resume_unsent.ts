@@ -1,3 +1,4 @@
+import {keepUnopenedUnread} from '@/actions/posts/late_reading';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
@@ -36,6 +37,7 @@ export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getStat
     }
     const recent = unsent.filter(({create_at}) => create_at > Date.now() - RESEND_MS);
     for (const post of recent.toSorted((a, b) => a.create_at - b.create_at)) {
+        await dispatch(keepUnopenedUnread(post.channel_id));
         // The user may have sent or removed it in the meantime, or its thread was deleted.
         if (getPost(getState(), post.id)?.failed) {
             await dispatch(createPost(post));

@@ -4,6 +4,7 @@ import {untilAnswered} from '@/actions/until_answered';
 import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
@@ -19,6 +20,8 @@ interface Seen {
     ids: readonly string[];
     /** The time since which others may be missing. */
     since: number;
+    /** Set if the app only sends to the channel, which the user has not opened since its start. */
+    isUnopened?: boolean;
 }
 
 /** The posts that the user may have seen, for each channel that this device has marked as read. */
@@ -107,10 +110,29 @@ export const watchReading =
                 sentHereOf(services).add(sentId);
             }
             readAtOf(services).set(channelId, client.getLatestTime(client.now()));
-            if (Date.now() - begunAt > LATE && channelId !== getVisibleChannelId(getState())) {
+            const isLate = Date.now() - begunAt > LATE || seenOf(services).get(channelId)?.isUnopened;
+            if (isLate && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));
             }
         };
+    };
+
+/**
+ * Call this before the app sends messages of an earlier session. The server then counts their channel as read: what the
+ * user has not read on any device becomes unread again, unless the channel was opened since the start.
+ */
+export const keepUnopenedUnread =
+    (channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState, services) => {
+        const isOpened = () => channelId === getVisibleChannelId(getState()) || seenOf(services).has(channelId);
+        if (isOpened()) {
+            return;
+        }
+        const {data} = await dispatch(callServer(client => client.getMyChannelMember(channelId), {report: false}));
+        const since = (data ?? getMyChannelMember(getState(), channelId))?.last_viewed_at ?? 0;
+        if (!isOpened()) {
+            seenOf(services).set(channelId, {ids: [], since, isUnopened: true});
+        }
     };
 
 /**
