@@ -118,12 +118,15 @@ test.each([
 });
 
 /** Sends a request to the bundled chat server. Returns the status of the answer. */
-async function call(username: string, method: string, path: string, body?: unknown): Promise<number> {
+async function call(username: string, method: string, path: string, body?: unknown, boundary = 'b'): Promise<number> {
     const {token} = createSession(chat, byName(chat).user(username));
     const isForm = body instanceof Uint8Array;
     const answer = await fetch(`${hosts.bundled?.url}/api/v4${path}`, {
         method,
-        headers: {Authorization: `Bearer ${token}`, ...(isForm && {'Content-Type': 'multipart/form-data; boundary=b'})},
+        headers: {
+            Authorization: `Bearer ${token}`,
+            ...(isForm && {'Content-Type': `multipart/form-data; boundary=${boundary}`}),
+        },
         body: isForm || typeof body === 'string' ? (body as BodyInit) : JSON.stringify(body),
     });
     await answer.arrayBuffer();
@@ -179,9 +182,31 @@ function getCpuTime(): number {
     return (user + system) / 1000;
 }
 
+/** Runs a task, and returns its result with the longest time for which it blocked this process. */
+async function measureBlocking<T>(task: () => Promise<T>): Promise<[result: T, milliseconds: number]> {
+    let longest = 0;
+    let last = getCpuTime();
+    const check = () => {
+        const now = getCpuTime();
+        longest = Math.max(longest, now - last);
+        last = now;
+    };
+    const timer = setInterval(check);
+    const result = await task();
+    clearInterval(timer);
+    check();
+    return [result, longest];
+}
+
+/** For one attack, which can't be measured twice. The longest block takes 65 ms on a fast machine. */
+const MAX_BLOCKING_MS = 300;
+
 /** MessagePack lists within each other, each of which announces 33 million items. */
 const ANNOUNCED_LISTS = Buffer.from('dd01f78a40'.repeat(40), 'hex');
 const BOUNDARIES = Buffer.alloc(2_000_000, '--b\r\n');
+const LONG_BOUNDARY = `b${'a'.repeat(15_000)}`;
+/** Begins like boundaries, which makes the search for them compare all characters at each position. */
+const ALMOST_BOUNDARIES = Buffer.from(`\r\n--${LONG_BOUNDARY.slice(0, -1)}c`.repeat(8) + 'a'.repeat(800_000));
 const MESSAGE_LENGTH = 16_380;
 
 test.each<[string, () => Promise<number>, number]>([
@@ -203,6 +228,7 @@ test.each<[string, () => Promise<number>, number]>([
     ],
     ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
     ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
+    ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
     ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],
     ['100 different reactions to one post', () => addReactions(100), 400],
     ...['`', '![', '![](', '![](a ', '!'].map((text): [string, () => Promise<number>, number] => [
@@ -211,7 +237,9 @@ test.each<[string, () => Promise<number>, number]>([
         201,
     ]),
 ])('answers others within 100 ms after %s', async (_, attack, expected) => {
-    expect(await attack()).toBe(expected);
+    const [status, blocked] = await measureBlocking(attack);
+    expect(status).toBe(expected);
+    expect(blocked).toBeLessThan(MAX_BLOCKING_MS);
     const {id} = byName(chat).channel('planning');
     const measureOthers = async () => {
         const start = getCpuTime();

@@ -23,6 +23,8 @@ export const MAX_CONNECTIONS = 50;
 /** For events that a client has not received yet. Beyond it, the connection is closed, and the client can resume it. */
 export const MAX_UNSENT_BYTES = 8 * 1024 * 1024;
 
+/** As RFC 2046 says. Searching a form for a much longer one takes seconds. */
+export const MAX_BOUNDARY_LENGTH = 70;
 /** A form for ten files has 21 parts. */
 export const MAX_FORM_PARTS = 50;
 export const MAX_PART_HEADER_BYTES = 8192;

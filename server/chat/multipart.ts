@@ -1,5 +1,5 @@
 import {invalidParam} from './errors';
-import {assertCount, MAX_FORM_PARTS, MAX_PART_HEADER_BYTES} from './limits';
+import {assertCount, MAX_BOUNDARY_LENGTH, MAX_FORM_PARTS, MAX_PART_HEADER_BYTES} from './limits';
 
 export interface Part {
     name: string;
@@ -41,7 +41,7 @@ function parsePart(part: Buffer): Part {
 export function parseMultipart(contentType: string | undefined, body: Buffer): Part[] {
     const [, quoted, plain] = /^multipart\/form-data;.*boundary=(?:"([^"]+)"|([^;\s]+))/i.exec(contentType ?? '') ?? [];
     const boundary = quoted ?? plain;
-    if (boundary === undefined) {
+    if (boundary === undefined || boundary.length > MAX_BOUNDARY_LENGTH) {
         throw invalidParam('form');
     }
     const delimiter = `${LINE_BREAK}--${boundary}`;
