@@ -230,8 +230,8 @@ test('takes photos and videos where the browser can’t open the device’s own 
     await page.context().clearPermissions();
     await page.context().grantPermissions([]);
     await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
-    await page.getByTestId('camera_type.photo').click();
-    await page.getByText('Corvantis would like to access your camera').waitFor();
+    await page.getByTestId('camera_type.video').click();
+    await page.getByText('Take videos and upload them').waitFor();
 });
 
 test('uploads a file again if the device has no space for a copy, after a question that leaves the focus there', async () => {

@@ -5,12 +5,12 @@ import {tell} from '@/alerts/alerts';
 import {showModal} from '@/navigation/helpers';
 
 /** Returns whether the camera may be used. If the user has forbidden it earlier, shows how to change that. */
-async function hasCameraPermission(): Promise<boolean> {
+async function hasCameraPermission(media: CameraMedia): Promise<boolean> {
     const isBlocked = await isCameraBlocked();
     if (isBlocked) {
         tell({
-            title: 'mobile.camera_photo_permission_denied_title',
-            text: 'mobile.camera_photo_permission_denied_description',
+            title: `mobile.camera_${media}_permission_denied_title`,
+            text: `mobile.camera_${media}_permission_denied_description`,
             values: {applicationName: 'Corvantis'},
         });
     }
@@ -32,7 +32,7 @@ type OnCapture = (files: File[], compress?: Compress) => void;
 export async function captureMedia(media: CameraMedia, onCapture: OnCapture): Promise<void> {
     if (hasCameraApp()) {
         onCapture(await pickMedia(media), media === 'photo' ? compressPhoto : undefined);
-    } else if (await hasCameraPermission()) {
+    } else if (await hasCameraPermission(media)) {
         const stream = await openCamera(media);
         if (stream === 'missing') {
             onCapture(await pickMedia(media));
