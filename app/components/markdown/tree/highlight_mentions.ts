@@ -4,7 +4,7 @@ import {escapeRegex} from '@/utils/escape_regex';
 import type {MarkdownNode, NodeOf} from './nodes';
 
 /** Characters of languages without spaces between words. */
-const CJK = /[\u3000-\u30ff\u3400-\u4dbf\u4e00-\u9faf\uac00-\ud7a3\uff00-\uff9f]/;
+export const CJK = /[\u3000-\u318f\u3400-\u4dbf\u4e00-\u9faf\uac00-\ud7a3\uff00-\uff9f]/;
 
 /**
  * Characters of languages with spaces between words. "\b" knows only the letters from A to Z, and so doesn't find the end

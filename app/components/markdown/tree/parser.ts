@@ -1,4 +1,5 @@
 import MarkdownIt, {type StateBlock} from 'markdown-it';
+import {CJK} from './highlight_mentions';
 import {registerLinkPatterns} from './url_schemes';
 
 /** The maximum depth of nested nodes, for which a phone has room. A list takes two levels. */
@@ -14,6 +15,24 @@ const MAX_CELLS = 4096;
 export const parser = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_NESTING}).disable('text_join');
 parser.normalizeLinkText = text => text;
 registerLinkPatterns(parser.linkify);
+
+const {State} = parser.inline;
+
+/**
+ * Lets bold, italic and crossed-out text begin and end beside any Chinese, Japanese or Korean character. Markdown wants a
+ * space between a letter and punctuation there, as in "**注意：**请大家", but these languages have none. The library
+ * `markdown-it-cjk-friendly` gives the same result, but is 5 kB larger, and changes text with symbols such as "☎︎".
+ */
+parser.inline.State = class extends State {
+    override scanDelims(start: number, canSplitWord: boolean) {
+        const marks = super.scanDelims(start, canSplitWord);
+        const before = this.src.charAt(start - 1);
+        const after = this.src.charAt(start + marks.length);
+        return canSplitWord && CJK.test(before + after)
+            ? {...marks, can_open: /\S/.test(after), can_close: /\S/.test(before)}
+            : marks;
+    }
+};
 
 const {ruler} = parser.block;
 
