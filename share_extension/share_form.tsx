@@ -7,10 +7,12 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Banner} from '@/components/kit/states/notices';
 import {TopBar} from '@/components/kit/top_bar';
 import {useText} from '@/i18n/use_text';
+import {MAX_MESSAGE_LENGTH_FALLBACK} from '@/model/composer/plan_send';
 import {Alert} from '@/navigation/alert';
 import {useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
+import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './share.module.css';
 import {ShareAttachmentList} from './share_attachment_list';
@@ -21,6 +23,9 @@ import {ShareChannelButton, ShareTeamButton} from './share_rows';
 import {ShareSent} from './share_sent';
 import {useSending} from './use_sending';
 import {useShareTarget} from './use_share_target';
+
+/** Shares stay short, also where the server accepts longer messages. */
+const getMaxShareLength = (state: GlobalState) => Math.min(getMaxMessageLength(state), MAX_MESSAGE_LENGTH_FALLBACK);
 
 function ShareCharacterCounter({text, max}: {text: string; max: number}) {
     const {length} = text.trim();
@@ -59,7 +64,7 @@ function SendingBar({progress, onCancel}: SendingProps) {
  */
 export function ShareForm({share}: {share: ShareState}) {
     const text = useText();
-    const maxLength = useSelector(getMaxMessageLength);
+    const maxLength = useSelector(getMaxShareLength);
     const currentUserId = useSelector(getCurrentUserId);
     const {value, teamId, channelId, team, channel, change} = useShareTarget(share.value);
     const {send, cancel, progress, error, sentTo} = useSending();

@@ -28,6 +28,7 @@ test('posts a text, a picture and a document', async () => {
     const page = await app.signIn('ada');
     await share(page, 'From the lake', PICTURE, DOCUMENT);
     await page.getByText('lake.png').waitFor();
+    await page.getByText('13/4000').waitFor();
     expect(findPosts('From the lake')).toEqual([]);
 
     await send(page);
