@@ -1,7 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest';
 import type {CustomStatusDurationValue} from '@/model/users/custom_status';
 import {getCurrentMomentForTimezone} from '@/utils/time';
-import {calculateExpiryTime, getRoundedTime, toUtcText} from './custom_status_expiry';
+import {calculateExpiryTime, getNextHalfHour, toUtcText} from './custom_status_expiry';
 
 beforeEach(() => vi.useFakeTimers({now: Date.UTC(2026, 11, 23, 10, 17, 43, 500)}));
 afterEach(() => vi.useRealTimers());
@@ -20,13 +20,15 @@ test.each<[CustomStatusDurationValue, string, string, string]>([
 
 test('the next half hour replaces a selected time that has passed', () => {
     vi.setSystemTime(Date.UTC(2026, 11, 23, 10, 30, 20));
-    const chosen = toUtcText(getRoundedTime(getCurrentMomentForTimezone('UTC')));
-    expect(calculateExpiryTime('date_and_time', chosen, 'UTC', 'en')).toBe('2026-12-23T11:00:00.000Z');
+    const end = calculateExpiryTime('date_and_time', '2026-12-23T10:30:00.000Z', 'UTC', 'en');
+    expect(end).toBe('2026-12-23T11:00:00.000Z');
 });
 
 test.each([
-    ['UTC', '2026-12-23T10:30:00.000Z'],
-    ['Asia/Kathmandu', '2026-12-23T10:45:00.000Z'],
-])('rounds to a half hour of the time zone %s', (zone, end) => {
-    expect(toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)))).toBe(end);
+    ['UTC', '10:17:43', '10:30'],
+    ['UTC', '10:30:20', '11:00'],
+    ['Asia/Kathmandu', '10:17:43', '10:45'],
+])('finds the next half hour of the time zone %s at %s UTC', (zone, time, next) => {
+    vi.setSystemTime(`2026-12-23T${time}Z`);
+    expect(toUtcText(getNextHalfHour(getCurrentMomentForTimezone(zone)))).toBe(`2026-12-23T${next}:00.000Z`);
 });

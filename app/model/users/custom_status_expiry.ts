@@ -12,7 +12,7 @@ export function getRoundedTime(time: DateTime): DateTime {
 }
 
 /** The first full or half hour after the current minute. */
-const getNextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
+export const getNextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
 
 /** Returns the duration of a status. A status without one never expires. */
 export const getDuration = ({duration}: UserCustomStatus) =>

@@ -9,8 +9,10 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSinglePress} from '@/hooks/use_single_press';
+import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
+import {calculateExpiryTime} from '@/model/users/custom_status_expiry';
 import {goToScreen, setButtons} from '@/navigation/helpers';
 import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -54,6 +56,7 @@ export function CustomStatus() {
     const close = useCloseModal();
     const {isBusy, run} = useBusy();
     const current = useCustomStatus();
+    const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
     // The screen closes also if the status can't be saved. The next one then starts with the same draft, unless another
@@ -96,7 +99,8 @@ export function CustomStatus() {
             {id: 'mobile.custom_status.clear_after'},
             {
                 initialDuration,
-                initialExpiresAt: draft.expires_at,
+                // The preset half hour may have passed while the user was writing.
+                initialExpiresAt: calculateExpiryTime(DATE_AND_TIME, draft.expires_at, zone, locale),
                 handleClearAfterClick: (duration, expires_at) => changeWithTime({duration, expires_at}),
             },
         );

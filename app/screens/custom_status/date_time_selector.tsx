@@ -2,7 +2,7 @@ import {DateTime} from 'luxon';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {formatDate} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
-import {getRoundedTime, toUtcText} from '@/model/users/custom_status_expiry';
+import {getNextHalfHour, toUtcText} from '@/model/users/custom_status_expiry';
 import {useSelector} from '@/store/react';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
@@ -24,7 +24,7 @@ export function DateTimeSelector({value, onChange}: Props) {
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
     const pattern = useSelector(usesMilitaryTime) ? 'H:mm' : 'h:mm A';
-    const earliest = getRoundedTime(getCurrentMomentForTimezone(zone));
+    const earliest = getNextHalfHour(getCurrentMomentForTimezone(zone));
     const chosen = DateTime.max(DateTime.fromISO(value, {zone: earliest.zone}), earliest);
     const choose = (time: DateTime) => onChange(toUtcText(DateTime.max(time, earliest)));
     const day = chosen.startOf('day');

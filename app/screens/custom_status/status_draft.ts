@@ -1,6 +1,6 @@
 import {setCustomStatus, unsetCustomStatus} from '@/actions/users/custom_status';
 import {CustomStatusDuration, type CustomStatusDurationValue} from '@/model/users/custom_status';
-import {calculateExpiryTime, getDuration, getRoundedTime, toUtcText} from '@/model/users/custom_status_expiry';
+import {calculateExpiryTime, getDuration, getNextHalfHour, toUtcText} from '@/model/users/custom_status_expiry';
 import type {UserCustomStatus} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -26,7 +26,7 @@ export interface StatusDraft {
 /** Returns the current status for editing, or a blank one that ends today. */
 export function createDraft(current: UserCustomStatus | undefined, zone: string | undefined): StatusDraft {
     const duration = current ? getDuration(current) : TODAY;
-    const nextHalfHour = toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)));
+    const nextHalfHour = toUtcText(getNextHalfHour(getCurrentMomentForTimezone(zone)));
     return {
         emoji: current?.emoji ?? '',
         text: current?.text ?? '',
