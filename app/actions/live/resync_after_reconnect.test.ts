@@ -8,17 +8,19 @@ import {createPost as sendPost} from '@/actions/posts/send_post';
 import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/load_threads';
+import {getStatus} from '@/actions/users/statuses';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
-import {getUser} from '@/store/selectors/users/users';
+import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createTeam, updateTeam} from '../../../server/chat/rules/teams';
+import {setStatus} from '../../../server/chat/rules/users/statuses';
 import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -46,6 +48,17 @@ it('loads posts from between the opening of the socket and the first event', asy
     createPost(chat, user('ben'), {channel_id: ada.channelId, message: 'Just in between'});
     signInToEvents();
     await expect.poll(() => ada.getMessages()[0]).toBe('Just in between');
+});
+
+it('loads the statuses that have changed without an event', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id} = user('lena');
+    await ada.dispatch(getStatus(id));
+    ada.dispatch(close(true));
+    setStatus(chat, id, 'online');
+    await connect(ada);
+    await ada.until(state => getStatusForUserId(state, id) === 'online');
 });
 
 it('marks the open channel as read only when its missed posts are loaded', async () => {

@@ -12,6 +12,7 @@ import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
 import {startPreferenceMerge} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
+import {refreshStatuses} from '@/actions/users/statuses';
 import {appBindings} from '@/apps/fetch_bindings';
 import {loadCalls} from '@/calls/load_calls';
 import {resetVoices} from '@/calls/reset_voices';
@@ -94,6 +95,8 @@ export const doReconnect =
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         dispatch(reloadScreen(policy));
+        // After an outage, the others reconnect at the same time. Only from now on do events report that.
+        dispatch(withRetry(refreshStatuses(), policy));
         dispatch(retryFailedLoads());
 
         const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), policy));

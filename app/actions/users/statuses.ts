@@ -32,14 +32,11 @@ export const getStatus = (userId: string) =>
         onSuccess: 'RECEIVED_STATUS',
     });
 
-/** Retries until the server answers: polls only request known statuses, and the next one is a minute away. */
-const loadStatusesWithRetry = (userIds: string[], isNeeded?: () => boolean): AsyncAction<UserStatusRecord[]> =>
-    withRetry(getStatusesByIds(userIds), untilAnswered(isNeeded));
-
 const batchOf = perServices('status batch', () => {
     const userIds = new Set<string>();
     const fetch = debounce(
-        (dispatch: AppDispatch) => dispatch(loadStatusesWithRetry([...userIds])),
+        // Polls only request known statuses, and the next one is a minute away.
+        (dispatch: AppDispatch) => dispatch(withRetry(getStatusesByIds([...userIds]), untilAnswered())),
         BATCH_WAIT_MS,
         false,
         () => userIds.clear(),
@@ -59,6 +56,12 @@ export const getStatusesByIdsBatchedDebounced =
         batch.fetch(dispatch);
     };
 
+/** Loads all stored statuses again. */
+export const refreshStatuses = (): AsyncAction<UserStatusRecord[]> => async (dispatch, getState) => {
+    const userIds = getUserStatuses(getState()).keys().filter(Boolean);
+    return userIds.length ? dispatch(getStatusesByIds(userIds)) : {data: []};
+};
+
 const pollOf = perServices('status poll', () => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
 /**
@@ -67,19 +70,18 @@ const pollOf = perServices('status poll', () => ({timer: undefined as ReturnType
  */
 export const startPeriodicStatusUpdates =
     (immediate = false): AsyncAction =>
-    async (dispatch, getState, services) => {
-        const update = (load: typeof getStatusesByIds) => {
-            const userIds = getUserStatuses(getState()).keys().filter(Boolean);
-            if (userIds.length) {
-                dispatch(load(userIds));
-            }
-        };
+    async (dispatch, _getState, services) => {
         const poll = pollOf(services);
         clearInterval(poll.timer);
-        const timer = setInterval(() => update(getStatusesByIds), General.STATUS_INTERVAL);
+        const timer = setInterval(() => dispatch(refreshStatuses()), General.STATUS_INTERVAL);
         poll.timer = timer;
         if (immediate) {
-            update(userIds => loadStatusesWithRetry(userIds, () => poll.timer === timer));
+            dispatch(
+                withRetry(
+                    refreshStatuses(),
+                    untilAnswered(() => poll.timer === timer),
+                ),
+            );
         }
         return {data: true};
     };
