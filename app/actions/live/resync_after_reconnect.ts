@@ -6,7 +6,7 @@ import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
-import {addJoinedTeams, type LoginPayload, leaveLostTeams, loadMe} from '@/actions/session/load_me';
+import {addJoinedTeams, fetchMe, type LoginPayload, leaveLostTeams} from '@/actions/session/load_me';
 import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
@@ -22,6 +22,7 @@ import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
@@ -70,6 +71,51 @@ const userRecords = (me: LoginPayload): Action[] => [
     {type: 'RECEIVED_ALL_PREFERENCES', data: me.preferences},
 ];
 
+/** Stores what a resync has loaded. `before` is the state when it started. */
+const storeChanges =
+    (before: GlobalState, me: LoginPayload, channels: Action[]): Thunk =>
+    (dispatch, getState) => {
+        const current = getState();
+        dispatch(batchActions([...userRecords(me), ...channels], 'BATCH_WS_RECONNECT'));
+        if (getTeamMemberships(current) !== getTeamMemberships(before)) {
+            // Events have changed the unread counts during the requests.
+            dispatch(recountTeams());
+        }
+    };
+
+/**
+ * Leaves the teams from which the user was removed, and the current channel if it is lost. `loadedTeamId` is the team
+ * whose channels were loaded.
+ */
+const leaveLostPlaces =
+    (me: LoginPayload, loadedTeamId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        await dispatch(leaveLostTeams(me.teamMembers));
+        if (me.teams.length) {
+            dispatch(enterFirstTeam());
+        }
+        // The user may have opened another channel or team meanwhile.
+        const state = getState();
+        if (
+            loadedTeamId &&
+            loadedTeamId === getCurrentTeamId(state) &&
+            !canViewMyChannel(state, getCurrentChannelId(state))
+        ) {
+            // No alert names the channel, because the user may have left it on another device.
+            dispatch(leaveLostChannel(loadedTeamId));
+        }
+    };
+
+/** Loads the users who have changed since a time. If that fails, the next resync loads them. */
+const loadMissedUsers =
+    (since: number, policy: RetryPolicy): Thunk<Promise<void>> =>
+    async (dispatch, _getState, services) => {
+        const {data} = await dispatch(withRetry(checkForModifiedUsers(since), policy));
+        if (data) {
+            getResyncState(services).usersMissedSince = 0;
+        }
+    };
+
 /**
  * Called after a reconnect with missed events. Runs a resync, which loads everything that may have changed, and leaves
  * a team or channel from which the user was removed.
@@ -99,7 +145,7 @@ export const doReconnect =
         dispatch(withRetry(refreshStatuses(), policy));
         dispatch(retryFailedLoads());
 
-        const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), policy));
+        const {data: me} = await dispatch(withRetry(fetchMe(), policy));
         if (!me) {
             return {data: true};
         }
@@ -111,34 +157,16 @@ export const doReconnect =
         if (isMember) {
             dispatch(refreshThreadsOfAllTeams(policy));
         }
-        const current = getState();
         me.preferences = mergePreferences(me.preferences);
-        me.teamMembers = addJoinedTeams(before, current, me.teamMembers);
-        dispatch(batchActions([...userRecords(me), ...channels], 'BATCH_WS_RECONNECT'));
-        if (getTeamMemberships(current) !== getTeamMemberships(before)) {
-            // Events have changed the unread counts during the requests.
-            dispatch(recountTeams());
-        }
+        me.teamMembers = addJoinedTeams(before, getState(), me.teamMembers);
+        dispatch(storeChanges(before, me, channels));
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
         dispatch(readVisibleChannel());
-        await dispatch(leaveLostTeams(me.teamMembers));
-        if (me.teams.length) {
-            dispatch(enterFirstTeam());
-        }
-        // The user may have opened another channel or team meanwhile.
-        const shownId = getCurrentChannelId(getState());
-        if (channels.length && teamId === getCurrentTeamId(getState()) && !canViewMyChannel(getState(), shownId)) {
-            // No alert names the channel, because the user may have left it on another device.
-            dispatch(leaveLostChannel(teamId));
-        }
+        await dispatch(leaveLostPlaces(me, channels.length ? teamId : ''));
         if (usersMissedSince) {
-            dispatch(withRetry(checkForModifiedUsers(usersMissedSince), policy)).then(({data}) => {
-                if (data) {
-                    resync.usersMissedSince = 0;
-                }
-            });
+            dispatch(loadMissedUsers(usersMissedSince, policy));
         }
         return {data: true};
     };

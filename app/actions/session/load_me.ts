@@ -146,3 +146,6 @@ export const loadMe =
             return {error};
         }
     };
+
+/** Loads what `loadMe` loads without storing it. */
+export const fetchMe = () => loadMe(undefined, false, true);
