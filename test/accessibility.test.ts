@@ -191,13 +191,20 @@ test('after a link to a channel, the focus is on its messages, and screen reader
     await page.getByRole('textbox').and(page.locator(':focus')).waitFor();
 });
 
-test('after a message is deleted by its button for screen readers, the focus goes to the next message', async () => {
+test('after a message is deleted by its button for the keyboard, the focus goes to the next message', async () => {
     writePost('ben', 'The shed is locked.');
     writePost('ada', 'Not any more.');
     const page = await app.signIn('ben');
     await openChannel(page, 'Planning');
     const getMessage = (text: string) => page.getByRole('article').filter({hasText: text});
-    await getMessage('The shed is locked.').getByRole('button', {name: 'Message options'}).press('Enter');
+    const message = getMessage('The shed is locked.');
+    const options = message.getByRole('button', {name: 'Message options'});
+    const getWidth = () => options.evaluate(button => button.clientWidth);
+    expect(await getWidth()).toBe(1);
+    // People who see the screen find the button when the keyboard reaches the message.
+    await message.press('Shift');
+    await expect.poll(getWidth).toBeGreaterThan(20);
+    await options.press('Enter');
     await page.getByRole('button', {name: 'Delete'}).press('Enter');
     await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).press('Enter');
     await getMessage('Not any more.').and(page.locator(':focus')).waitFor();

@@ -13,7 +13,10 @@ interface Props extends PressOptions, AriaAttributes {
     container?: boolean;
     disabled?: boolean;
     className?: string;
-    /** Adds a button with this name for screen readers, which does the same as a long press. Only for containers. */
+    /**
+     * Adds a button with this name for screen readers and the keyboard, which does the same as a long press. Only for
+     * containers.
+     */
     longPressLabel?: string;
     testID?: string;
     children: ReactNode;
@@ -67,8 +70,7 @@ export function FeedbackTouchable({
             {longPressLabel && (
                 <button
                     type="button"
-                    className="visually-hidden"
-                    tabIndex={-1}
+                    className="visible-on-focus long-press"
                     aria-label={longPressLabel}
                     onClick={onLongPress}
                 />
