@@ -49,6 +49,8 @@ test('participants hear each other, and see a shared screen, also when they join
     // Without a microphone, people can still listen.
     const gil = await enter('gil', []);
     await joinCall(gil);
+    const announced = ada.getByRole('log');
+    await announced.getByText('Gil Tan joined the call').waitFor();
     await expect.poll(() => countVoices(gil)).toBe(2);
     await pressMute(gil);
     await gil.getByText('You can listen, but not speak').waitFor();
@@ -59,6 +61,7 @@ test('participants hear each other, and see a shared screen, also when they join
     await expect.poll(getWidth).toBeGreaterThan(0);
 
     await ben.close();
+    await announced.getByText('Ben Ortiz left the call').waitFor();
     await gil.getByText('You are seeing').waitFor({state: 'hidden'});
     await expect.poll(() => gil.getByTestId('users-list').innerText()).toBe('Ada Kern\nGil Tan');
     await gil.getByTestId('leave').click();

@@ -15,6 +15,7 @@ import {concatStyles} from '@/styles/class_names';
 import {CallAvatar} from './call_avatar';
 import styles from './call_bars.module.css';
 import {useOwnVoice} from './use_own_voice';
+import {useParticipantAnnouncements} from './use_participant_announcements';
 import {useSpeaker} from './use_speaker';
 import {useVisibleBar} from './use_visible_bar';
 
@@ -24,7 +25,7 @@ const CALL_COLOR = '#2b7a4b';
 /**
  * Shown in every channel while the user is in a call. It names the speaker, and has buttons that mute or unmute the
  * user and open the call's screen. The device's status bar is green meanwhile. Screen readers read out when the call
- * begins, and whether the user is muted.
+ * begins, whether the user is muted, and who joins or leaves.
  */
 export function CurrentCallBar() {
     const text = useText();
@@ -36,6 +37,7 @@ export function CurrentCallBar() {
     const speakerId = isConnected ? lastSpeakerId : undefined;
     const name = useSelector(state => speakerId && getDisplayName(state, speakerId));
     const {isUnmuted, toggle} = useOwnVoice();
+    useParticipantAnnouncements();
     useVisibleBar('CURRENT_CALL_BAR_VISIBLE', channelId !== '');
     const announceCall = useEffectEvent(() => {
         const voice = text(isUnmuted ? 'mobile.calls.unmuted' : 'mobile.calls.muted');
