@@ -16,12 +16,13 @@ interface Props {
 
 const SIZES_PX = {m: 40, l: 72};
 
-function MicrophoneBadge({muted}: {muted: boolean}) {
+function MicrophoneBadge({muted, isTalking}: {muted: boolean; isTalking: boolean}) {
     const text = useText();
+    const unmuted = isTalking ? 'mobile.calls.speaking' : 'mobile.calls.unmuted';
     return (
         <span
             role="img"
-            aria-label={text(muted ? 'mobile.calls.muted' : 'mobile.calls.unmuted')}
+            aria-label={text(muted ? 'mobile.calls.muted' : unmuted)}
             className={concatStyles(styles.badge, !muted && styles.live)}
         >
             <OrvicIcon name={muted ? 'microphone-off' : 'microphone'} size={16} />
@@ -35,6 +36,6 @@ function MicrophoneBadge({muted}: {muted: boolean}) {
 export const CallAvatar = ({userId = '', volume, muted, size = 'm'}: Props) => (
     <span className={styles.avatar} style={{'--volume': volume} as CSSProperties}>
         <ProfilePicture userId={userId} size={SIZES_PX[size]} showStatus={false} />
-        {muted !== undefined && <MicrophoneBadge muted={muted} />}
+        {muted !== undefined && <MicrophoneBadge muted={muted} isTalking={volume > 0} />}
     </span>
 );

@@ -35,17 +35,18 @@ const isReply = (post: PostRecord): boolean =>
 function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const count = row.replyCount;
+    const count = location === PostListLocations.SEARCH ? 0 : row.replyCount;
+    const label = text('mobile.post_info.reply');
     return (
-        (shouldRenderReplyButton || (!row.rootPostAuthor && count > 0)) && (
+        (shouldRenderReplyButton || (!row.rootPostAuthor && row.replyCount > 0)) && (
             <button
                 type="button"
                 className={styles.reply}
-                aria-label={text('mobile.post_info.reply')}
+                aria-label={count > 0 ? `${label}, ${text('threads.replies', {count})}` : label}
                 onClick={() => press(() => goToThread(post))}
             >
                 <OrvicIcon name="reply-outline" className="icon-small" />
-                {location !== PostListLocations.SEARCH && count > 0 && count}
+                {count > 0 && count}
             </button>
         )
     );

@@ -21,7 +21,7 @@ export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
         <button
             type="button"
             className="pictures"
-            aria-label={title}
+            aria-label={`${title}, ${userIds.length}`}
             onClick={() => showModalOverCurrentContext('ParticipantsList', {userIds, listTitle}, {topBar: {title}})}
         >
             {userIds.slice(0, breakAt).map(userId => (

@@ -1,5 +1,6 @@
 import {missingProfiles} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
+import {ChannelStates} from '@/components/channels/channel_states';
 import {EmojiView} from '@/components/emoji_view';
 import {Markdown} from '@/components/markdown/markdown';
 import {DateText} from '@/components/text/date_text';
@@ -69,6 +70,7 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
                     testID="channel_info.header.channel_icon"
                 />
                 <span data-testid="channel_info.header.display_name">{display_name}</span>
+                <ChannelStates isPrivate={type === 'P'} isArchived={isArchivedChannel(channel)} />
             </h2>
             {teammateId && <TeammateStatus userId={teammateId} />}
             {guestNote && <IntlText as="p" id={guestNote} />}

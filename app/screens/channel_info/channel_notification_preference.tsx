@@ -47,6 +47,7 @@ export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelN
             <SectionHeader>{text('channel_notifications.preference.header')}</SectionHeader>
             <RadioButtonGroup
                 name="pushSettings"
+                label={text('channel_notifications.preference.header')}
                 options={LEVELS.map(([value, label]) => ({
                     value,
                     label: text(label, {notifyLevel}),

@@ -64,6 +64,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
             <SectionHeader>{text('channel_modal.channelType')}</SectionHeader>
             <RadioButtonGroup
                 name="type"
+                label={text('channel_modal.channelType')}
                 options={CHANNEL_TYPES.map(([value, label, testID]) => ({
                     value,
                     label: text(label),
