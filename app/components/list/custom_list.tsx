@@ -66,6 +66,8 @@ interface Props<T> {
     initialIndex?: number;
     /** Called with the scroll offset. */
     onScroll?: (offset: number) => void;
+    /** Makes the list itself a stop of the Tab key. Needed for scrolling by key if no row can have the focus. */
+    focusable?: boolean;
     /** The element that scrolls. */
     ref?: Ref<HTMLDivElement>;
     /** Finds rows and scrolls to them. Headers count as rows. */
@@ -182,6 +184,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
             ref={props.ref}
             className={concatStyles('column', styles.list)}
             data-testid={props.testID}
+            tabIndex={props.focusable ? 0 : undefined}
             onPointerCancel={dismissKeyboard}
             onFocus={onFocus}
             onTouchStart={reportTouchEnd}

@@ -77,6 +77,7 @@ export function UserPicker({
                 loadingText={text('mobile.loading_members')}
                 skeleton="user"
                 shouldRenderSeparator={false}
+                focusable={!selectable}
                 testID={`${testID}.custom_list`}
                 renderItem={({id, item}) => (
                     <UserListRow
