@@ -279,3 +279,14 @@ test('keeps a nickname that was changed on another device while the profile was 
     await expect.poll(() => ben.position).toBe('Cook');
     expect(ben.nickname).toBe('Benny');
 });
+
+test('marks the username that the server has refused', async () => {
+    const page = await app.signIn('ben');
+    await openSettingsDrawer(page);
+    await page.getByTestId('settings_sidebar.edit_profile').click();
+    await page.getByLabel('Username').fill('ada');
+    await page.getByTestId('edit_profile.save.button').click();
+    const refused = page.locator('[aria-invalid=true]');
+    await refused.and(page.getByLabel('Username')).waitFor();
+    expect(await refused.count()).toBe(1);
+});

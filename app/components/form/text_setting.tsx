@@ -13,6 +13,8 @@ interface Props {
     placeholder?: string;
     helpText?: ReactNode;
     errorText?: ReactNode;
+    /** The id of an error message elsewhere on the screen that is about this field. */
+    errorId?: string;
     disabled?: boolean;
     maxLength?: number;
     onChange: (id: string, text: string) => void;
@@ -43,6 +45,8 @@ export const TextSetting = (props: Props) => (
         disabled={props.disabled}
         description={props.helpText}
         error={props.errorText}
+        aria-invalid={props.errorId !== undefined}
+        aria-describedby={props.errorId}
         onChangeText={text => props.onChange(props.id, text)}
         testID={props.testID}
     />

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useId, useState} from 'react';
 import {updateMe} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
@@ -6,6 +6,7 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
+import {serverErrorId} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -29,10 +30,12 @@ import {usePictureChange} from './use_picture_change';
 interface ProfileFieldsProps {
     user: UserRecord;
     values: Record<ProfileField, string>;
+    /** The field that the server has refused, if any, and the id of the error message. */
+    refused: {field?: ProfileField; errorId: string};
     onChange: (field: string, value: string) => void;
 }
 
-function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
+function ProfileFields({user, values, refused, onChange}: ProfileFieldsProps) {
     const text = useText();
     const config = useSelector(getConfig);
     const provider = user.auth_service ?? '';
@@ -51,6 +54,7 @@ function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
                 maxLength={maxLength}
                 disabled={isLocked}
                 helpText={lockReason && text(lockReason, {email: user.email})}
+                errorId={refused.field === field ? refused.errorId : undefined}
                 onChange={onChange}
                 testID={`edit_profile.text_setting.${field}`}
             />
@@ -80,6 +84,8 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const [fields, setFields] = useState(saved);
     const picture = usePictureChange();
     const {isSending, error, submit} = useSubmission();
+    const [refusedField, setRefusedField] = useState<ProfileField>();
+    const errorId = useId();
 
     // Only these are sent, as the other fields may have changed on another device since.
     const changes = getChanges(fields ?? {}, saved ?? {});
@@ -91,6 +97,8 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
     const send = async (userId: string) => {
         const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(changes)), picture.save(userId)]);
+        const refusal = serverErrorId(profileResult.error);
+        setRefusedField(PROFILE_FIELDS.find(field => refusal.includes(field)));
         return {error: profileResult.error ?? pictureResult.error};
     };
     const save = async () => {
@@ -119,9 +127,14 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
                 onSubmit={event => event.preventDefault()}
                 data-testid="edit_profile.scroll_view"
             >
-                <ErrorText error={error} testID="edit_profile.error.text" />
+                <ErrorText id={errorId} error={error} testID="edit_profile.error.text" />
                 <EditablePicture user={user} picture={picture} />
-                <ProfileFields user={user} values={fields} onChange={updateField} />
+                <ProfileFields
+                    user={user}
+                    values={fields}
+                    refused={{field: refusedField, errorId}}
+                    onChange={updateField}
+                />
             </form>
         </main>
     );

@@ -29,7 +29,7 @@ export function Field(props: Props) {
                         aria-label={label ? undefined : input.placeholder}
                         id={id}
                         {...input}
-                        aria-invalid={Boolean(error)}
+                        aria-invalid={Boolean(error) || input['aria-invalid']}
                         aria-describedby={description || error ? `${id}note` : input['aria-describedby']}
                         data-testid={testID}
                         onChange={event => onChangeText?.(event.target.value)}
