@@ -1,10 +1,13 @@
 import {expect, it} from 'vitest';
 import {selectChannel} from '@/actions/channels/channel_view';
+import {getPost} from '@/store/selectors/posts/posts';
 import {selectDraft} from '@/store/selectors/views';
 import {byName} from '../../../server/chat/by_name';
 import {addMember} from '../../../server/chat/rules/channels/channel_members';
+import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {saveDraft} from './save_draft';
 import {sendDraft} from './send_draft';
@@ -78,6 +81,23 @@ it('does not scroll a channel that the user has opened before the message was po
     ada.dispatch(selectChannel(ada.channelId));
     await ada.send('Bye');
     expect(scrolled).toEqual(['Channel']);
+});
+
+it('scrolls to the answer to a command, but not after a command without one', async () => {
+    const ada = await openComposer();
+    await connect(ada);
+    const scrolled: string[] = [];
+    ada.events.on('scroll-to-bottom', screen => scrolled.push(screen));
+    await ada.send('/away');
+    const {chat: server} = chat;
+    const {channel, user} = byName(server);
+    const {id} = createPost(server, user('ben'), {channel_id: channel('planning').id, message: 'Are you away?'});
+    await ada.until(state => getPost(state, id));
+    expect(scrolled).toEqual([]);
+    for (const command of ['/sensors', '/me waves']) {
+        await ada.send(command);
+        await expect.poll(() => scrolled.splice(0)).toEqual(['Channel']);
+    }
 });
 
 it('keeps a reaction that could not be sent, and tells the user', async () => {

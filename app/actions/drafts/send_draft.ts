@@ -1,4 +1,5 @@
 import {getChannelMemberCountsByGroup, getChannelStats, getChannelTimezones} from '@/actions/channels/channel_stats';
+import {expectAnswer} from '@/actions/commands/command_answers';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';
 import {handleClearFailedFiles, handleClearFiles} from '@/actions/uploads/draft_files';
@@ -115,9 +116,11 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     run_command: (target, text) => async (dispatch, getState) => {
         // Loaded on demand, because few messages are commands.
         const commands = await import('@/actions/commands/run_command').catch(() => undefined);
+        const endCommand = dispatch(expectAnswer(target));
         const error = commands
             ? await dispatch(commands.runCommand(text, target))
             : getFormatText(getState())('mobile.failed_network_action.title');
+        endCommand();
         if (!error) {
             dispatch(clearText(target, text));
         }

@@ -1,3 +1,4 @@
+import {scrollToAnswer} from '@/actions/commands/command_answers';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
@@ -21,6 +22,7 @@ const show =
         const post = {id: generateId(), create_at: now, update_at: now, edit_at: 0, delete_at: 0, ...content};
         const isInThread = isPostSelected(getState(), content.root_id);
         dispatch(receivedNewPost(post, isInThread && isCollapsedThreadsEnabled(getState())));
+        dispatch(scrollToAnswer(post));
     };
 
 /** Shows a message on this device only, by default in the current channel. Nothing is sent to the server. */

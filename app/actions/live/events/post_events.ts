@@ -4,6 +4,7 @@ import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
+import {scrollToAnswer} from '@/actions/commands/command_answers';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -111,6 +112,9 @@ export const handleNewPosts =
         const others = posts.filter(post => !dispatch(matchSentPost(post)));
         if (!others.length) {
             return counted;
+        }
+        for (const post of others) {
+            dispatch(scrollToAnswer(post));
         }
         const shown = others.map(post => ({...post, ownPost: post.user_id === userId && !isReadInThread(state, post)}));
         const actions: EventActions = [
