@@ -32,6 +32,8 @@ function goBy(steps: number, onAlreadyThere: () => void): void {
  * Returns a function that stops this.
  */
 export function syncHistory(): () => void {
+    // After a reload, Firefox would scroll the new page's lists to where the old ones were.
+    history.scrollRestoration = 'manual';
     // After a reload, the history still has the entries from before.
     let depth: number = history.state?.depth ?? 0;
     let pendingStep: ReturnType<typeof setTimeout> | undefined;
