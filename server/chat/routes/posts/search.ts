@@ -24,7 +24,7 @@ const readParams = (body: Fields): SearchParams => ({
 /** The search for posts, in one team or in all teams of the user. */
 export const search: Routes = (api, chat) => {
     const find = async (c: Ctx, teamId: string) =>
-        c.json(searchPosts(chat, c.get('user'), teamId, readParams(await readRecord(c))));
+        c.json(await searchPosts(chat, c.get('user'), teamId, readParams(await readRecord(c))));
 
     api.post('/posts/search', c => find(c, ''));
     api.post('/teams/:team_id/posts/search', c => find(c, teamFromPath(chat, c).id));

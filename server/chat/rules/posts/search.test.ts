@@ -42,7 +42,17 @@ test.each([
     ['ada', 'cake on: 2024-05-10', {time_zone_offset: 3600}, ['cake?', 'red cake', 'secret cake']],
     ['ada', '@ada ', {is_or_search: true, per_page: 1}, ['green tea @ada']],
     ['ada', ' ', {}, []],
-])('%s finds "%s" with %j', (username, terms, options, expected) => {
-    const {order, posts} = searchPosts(chat, user(username), '', {terms, ...options});
+])('%s finds "%s" with %j', async (username, terms, options, expected) => {
+    const {order, posts} = await searchPosts(chat, user(username), '', {terms, ...options});
     expect(order.map(id => posts[id]?.message)).toEqual(expected);
+});
+
+test('returns at most 200 messages, with each found word once', async () => {
+    for (let index = 0; index < 201; index++) {
+        postMessage('ben', 'books', `wood wool ${index}`);
+    }
+    const {order, posts, matches} = await searchPosts(chat, user('ben'), '', {terms: 'wo* w* wool', per_page: 1000});
+    expect(order).toHaveLength(200);
+    expect(posts[order[0] ?? '']?.message).toBe('wood wool 200');
+    expect(matches?.[order[0] ?? '']).toEqual(['wood', 'wool']);
 });

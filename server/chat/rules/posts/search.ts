@@ -1,4 +1,6 @@
+import {setImmediate as runOthers} from 'node:timers/promises';
 import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
@@ -86,6 +88,9 @@ const containsTerm = (term: string, message: string): boolean => message.include
 /** Phones type curly quotation marks and apostrophes, other keyboards straight ones. */
 const normalize = (text: string): string => text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
 
+/** How long a search runs until other requests get their turn. */
+const MAX_BLOCKING_MS = 10;
+
 type Match = [post: PostRecord, words: string[]];
 
 const getSearchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
@@ -127,9 +132,15 @@ function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 
 
 /**
  * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
- * Leaves out system messages and, unless the parameters include them, archived channels.
+ * Leaves out system messages and, unless the parameters include them, archived channels. Returns a page of at most 200
+ * posts, newest first.
  */
-export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: SearchParams): PostSearchResponse {
+export async function searchPosts(
+    chat: Chat,
+    user: UserRow,
+    teamId: string,
+    params: SearchParams,
+): Promise<PostSearchResponse> {
     const {terms, excluded, filters} = parseQuery(chat, user, params);
     if (terms.length + filters.length === 0) {
         return {...createPostList(chat, user, [], WITH_THREADS), matches: {}};
@@ -145,19 +156,38 @@ export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: S
         const words = findWords(message);
         const find = (term: string) => findMatches(term, message, words);
         const found = terms.map(find).filter(({length}) => length > 0);
-        return found.length >= needed && excluded.flatMap(find).length === 0 ? [[post, found.flat()]] : [];
+        return found.length >= needed && excluded.flatMap(find).length === 0
+            ? [[post, [...new Set(found.flat())]]]
+            : [];
     };
-    const matches = getSearchedChannels(chat, user, teamId, params)
+    const posts = getSearchedChannels(chat, user, teamId, params)
         .flatMap(({id}) => chat.db.channelPosts.get(id) ?? [])
         .filter(post => !post.delete_at && !post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX))
         .filter(post => filters.every(alternatives => alternatives.some(passes => passes(post))))
-        .flatMap(match)
-        .sort(([a], [b]) => b.create_at - a.create_at);
-    const {page = 0, per_page: size = matches.length} = params;
-    const shown = matches.slice(page * size, (page + 1) * size);
-    const posts = shown.map(([post]) => post);
+        .sort((a, b) => b.create_at - a.create_at);
+    const {page = 0, per_page = General.PAGE_SIZE_MAXIMUM} = params;
+    const size = Math.min(per_page, General.PAGE_SIZE_MAXIMUM);
+    const matches: Match[] = [];
+    let start = performance.now();
+    for (const post of posts) {
+        if (matches.length >= (page + 1) * size) {
+            break;
+        }
+        // Searching thousands of long messages takes seconds.
+        if (performance.now() - start > MAX_BLOCKING_MS) {
+            await runOthers();
+            start = performance.now();
+        }
+        matches.push(...match(post));
+    }
+    const shown = matches.slice(page * size);
     return {
-        ...createPostList(chat, user, posts, {...WITH_THREADS, skipFetchThreads: true}),
+        ...createPostList(
+            chat,
+            user,
+            shown.map(([post]) => post),
+            {...WITH_THREADS, skipFetchThreads: true},
+        ),
         matches: Object.fromEntries(shown.map(([post, words]) => [post.id, words])),
     };
 }
