@@ -231,6 +231,7 @@ test.each<[string, () => Promise<number>, number]>([
     ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
     ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],
     ['100 different reactions to one post', () => addReactions(100), 400],
+    ['messages with thousands of pieces of code', () => createPosts('`a'.repeat(MESSAGE_LENGTH / 2), {}, 15), 201],
     ...['`', '![', '![](', '![](a ', '!'].map((text): [string, () => Promise<number>, number] => [
         `messages that repeat "${text}"`,
         () => createPosts(`a${text.repeat(MESSAGE_LENGTH / text.length)}a`, {}, 5),

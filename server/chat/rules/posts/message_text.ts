@@ -7,21 +7,33 @@
  * Removes the code from a message, because it contains no mentions and links. Code ends at the next backticks of the
  * same number as at its beginning.
  */
-function withoutCode(message: string): string {
-    // The items with odd indexes are the backticks.
-    const parts = message.split(/(`+)/);
-    const lastIndexes = new Map(parts.map((part, index) => [part, index]));
-    let text = '';
-    for (let index = 0; index < parts.length; index++) {
-        const part = parts[index] ?? '';
-        if (index % 2 && lastIndexes.get(part) !== index) {
-            index = parts.indexOf(part, index + 1);
-            text += ' ';
+function removeCode(message: string): string {
+    const backticks: string[] = message.match(/`+/g) ?? [];
+    // Splitting at a group, which returns both in one list, takes several times as long.
+    const [first = '', ...others] = message.split(/`+/);
+    const lastIndexes = new Map(backticks.map(({length}, index) => [length, index]));
+    let text = first;
+    for (let index = 0; index < backticks.length; index++) {
+        const delimiter = backticks[index] ?? '';
+        if (lastIndexes.get(delimiter.length) === index) {
+            text += delimiter;
         } else {
-            text += part;
+            index = backticks.indexOf(delimiter, index + 1);
+            text += ' ';
         }
+        text += others[index];
     }
     return text;
+}
+
+let last = {message: '', text: ''};
+
+/** Returns the message without its code. Keeps the last result, because several functions read the same message. */
+function withoutCode(message: string): string {
+    if (message !== last.message) {
+        last = {message, text: removeCode(message)};
+    }
+    return last.text;
 }
 
 /* None of the functions below looks into the code in a message. */
