@@ -1,4 +1,4 @@
-import {expect, test} from 'vitest';
+import {expect, test, vi} from 'vitest';
 import {smallChat} from '../../../sample/small';
 import {byName} from '../../by_name';
 import {getPreference} from '../users/preferences';
@@ -47,4 +47,18 @@ test('each channel is in exactly one category', () => {
         'Direct Messages': people,
     });
     expect(isFavorite()).toBeUndefined();
+});
+
+test('muting a category sends one event for each of its channels', () => {
+    const chat = smallChat({siteUrl: ''});
+    const {user, channel} = byName(chat);
+    const {id, team_id} = channel('planning');
+    const [category] = getCategories(chat, user('ben').id, team_id);
+    const publish = vi.spyOn(chat.hub, 'publish');
+    if (category) {
+        const patch = {...category, muted: true, channel_ids: [id, id, id]};
+        updateCategories(chat, user('ben').id, team_id, new Map([[category, patch]]));
+    }
+    expect(publish.mock.calls.filter(([event]) => event === 'channel_member_updated')).toHaveLength(1);
+    expect(chat.db.channelMembers.get(id)?.get(user('ben').id)?.notify_props.mark_unread).toBe('mention');
 });

@@ -124,12 +124,14 @@ export function updateCategories(
         for (const {channel_ids} of patches.values()) {
             removeChannels(categories, channel_ids);
         }
+        const toggled = [...patches].filter(([category, {muted}]) => category.muted !== muted);
         for (const [category, {display_name, ...patch}] of patches) {
-            const wasMuted = category.muted;
             Object.assign(category, patch, category.type === 'custom' && {display_name});
-            if (category.muted !== wasMuted) {
-                applyMuteToChannels(chat, userId, category);
-            }
+        }
+        // Leaves each channel in one category, once.
+        getCategories(chat, userId, teamId);
+        for (const [category] of toggled) {
+            applyMuteToChannels(chat, userId, category);
         }
     });
 }
