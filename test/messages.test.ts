@@ -45,6 +45,29 @@ test('opens long code blocks, tables and links of a message', async () => {
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
 });
 
+test('code, URLs and names run from left to right in an Arabic message', async () => {
+    const {user, channel} = byName(app.chat);
+    const message = ['`--help`', 'https://a.org/-/', '~planning', '#news', '@gil']
+        .map(part => `مرحبا ${part}`)
+        .join('\n');
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
+    const ada = await app.signIn('ada');
+    const parts = ada.locator(`[data-item="${post.id}"] p > :is(a, code)`);
+    await parts.last().waitFor();
+    const startingLeft = await parts.evaluateAll(elements =>
+        elements
+            .filter(element => {
+                const firstLetter = new Range();
+                firstLetter.setStart(document.createTreeWalker(element, NodeFilter.SHOW_TEXT).nextNode() ?? element, 0);
+                firstLetter.setEnd(firstLetter.startContainer, 1);
+                // Code has a padding.
+                return firstLetter.getBoundingClientRect().left < element.getBoundingClientRect().left + 5;
+            })
+            .map(element => element.textContent),
+    );
+    expect(startingLeft).toEqual(['--help', 'https://a.org/-/', '~Planning', '#news', '@Gil Tan']);
+});
+
 test('a wide table has the full width, and a missing picture takes no space', async () => {
     const {user, channel} = byName(app.chat);
     const message = `![the harbour](${app.url}/missing.png)\n\n| City | Weather |\n|---|---|\n| Oslo | Rain |`;

@@ -99,11 +99,17 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
     strong: (node, context) => <strong>{renderChildren(node, context)}</strong>,
     del: (node, context) => <del>{renderChildren(node, context)}</del>,
     code: ({literal}) => <code>{literal}</code>,
-    link: (node, context) => (
-        <MarkdownLink href={node.href} links={context.links}>
-            {renderChildren(BuildConfig.ExperimentalNormalizeMarkdownLinks ? withNormalizedText(node) : node, context)}
-        </MarkdownLink>
-    ),
+    link(node, context) {
+        const text = renderChildren(
+            BuildConfig.ExperimentalNormalizeMarkdownLinks ? withNormalizedText(node) : node,
+            context,
+        );
+        return (
+            <MarkdownLink href={node.href} links={context.links}>
+                {node.isUrl ? <bdi dir="ltr">{text}</bdi> : text}
+            </MarkdownLink>
+        );
+    },
     image(node, {imagesMetadata, postId, disableGallery, isInTable}) {
         const Image = isInTable ? MarkdownTableImage : MarkdownImage;
         const props = {image: node, postId, disableGallery};

@@ -9,6 +9,7 @@ import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists
 import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
+import styles from './mentions.module.css';
 import {TextLink} from './text_link';
 import {findByTypedName} from './typed_names';
 
@@ -76,7 +77,7 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     };
     return (
         <>
-            <TextLink href={`#~${channelName}`} onPress={() => expectOtherField(open())}>
+            <TextLink href={`#~${channelName}`} className={styles.mention} onPress={() => expectOtherField(open())}>
                 ~{displayName}
             </TextLink>
             {name && channelName.slice(name.length)}

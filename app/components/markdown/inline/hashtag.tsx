@@ -1,4 +1,5 @@
 import {dismissAllModalsAndPopToRoot, showSearchModal} from '@/navigation/helpers';
+import styles from './mentions.module.css';
 import {TextLink} from './text_link';
 
 /** A hashtag. A tap closes all screens above the channel and searches for messages with the same tag. */
@@ -8,7 +9,7 @@ export function Hashtag({hashtag}: {hashtag: string}) {
         showSearchModal(`#${hashtag}`);
     };
     return (
-        <TextLink href={`#${hashtag}`} onPress={search}>
+        <TextLink href={`#${hashtag}`} className={styles.mention} onPress={search}>
             #{hashtag}
         </TextLink>
     );

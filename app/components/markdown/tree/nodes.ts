@@ -33,7 +33,8 @@ interface Nodes {
     strong: Container;
     del: Container;
     code: Leaf & {literal: string};
-    link: Container & {href: string};
+    /** `isUrl` is true if the text is the URL itself. */
+    link: Container & {href: string; isUrl: boolean};
     /**
      * The children are the alternative text. The size is set if the message gives one: `![plan](plan.png =300x200)`.
      * `linkDestination` is the URL of the link around the image.

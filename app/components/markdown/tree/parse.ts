@@ -46,7 +46,12 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
     em_open: () => ({type: 'emph', children: []}),
     strong_open: () => ({type: 'strong', children: []}),
     s_open: () => ({type: 'del', children: []}),
-    link_open: token => ({type: 'link', href: getAttribute(token, 'href'), children: []}),
+    link_open: token => ({
+        type: 'link',
+        href: getAttribute(token, 'href'),
+        isUrl: token.info === 'auto',
+        children: [],
+    }),
 };
 
 /**
@@ -121,8 +126,8 @@ function openContainer(
     options: ParseOptions,
 ): MarkdownContainer {
     const node = CONTAINERS[token.type]?.(token);
-    const isAutolink = node?.type === 'link' && token.info === 'auto';
-    if (!node || depth > MAX_NESTING || (isAutolink && !urlFilter(node.href, options.autolinkedUrlSchemes))) {
+    const isRefused = node?.type === 'link' && node.isUrl && !urlFilter(node.href, options.autolinkedUrlSchemes);
+    if (!node || depth > MAX_NESTING || isRefused) {
         return parent;
     }
     parent.children.push(node);
