@@ -19,6 +19,7 @@ it.each([
     ['~~(구)~~는 *"신"*입니다 ** 2**', 'del((구))는 emph("신")입니다 ** 2**'],
     ['**Note:**this **(a)**b', '**Note:**this **(a)**b'],
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
+    ['#ประชุมวันนี้ #हिन्दी.', 'hashtag(ประชุมวันนี้) hashtag(हिन्दी).'],
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
     ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],
     ['https://a.org/@sam/_x_#news.', 'link(https://a.org/@sam/_x_#news https://a.org/@sam/_x_#news).'],

@@ -65,7 +65,7 @@ export const isUnspaced = (term: string): boolean => UNSPACED_SCRIPTS.test(term)
 
 /** Returns the hashtags of a message in one text, with spaces between them. */
 export const findHashtags = (message: string): string =>
-    (withoutCode(message).match(/(?<!\S)#\p{L}[\p{L}\p{N}_.-]*[\p{L}\p{N}]/gu) ?? []).join(' ');
+    (withoutCode(message).match(/(?<!\S)#\p{L}[\p{L}\p{M}\p{N}_.-]*[\p{L}\p{M}\p{N}]/gu) ?? []).join(' ');
 
 const findAll = (message: string, pattern: RegExp): string[] =>
     Array.from(withoutCode(message).matchAll(pattern), match => match[1] ?? '');
