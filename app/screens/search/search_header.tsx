@@ -34,7 +34,10 @@ function SearchModifierRow({modifier, onPress}: {modifier: SearchModifier; onPre
         <Row
             title={
                 <>
-                    <span className="tag">{value}</span> {title ? text(title) : DATE_FORMAT}
+                    <span className="tag" lang="en">
+                        {value}
+                    </span>{' '}
+                    {title ? text(title) : DATE_FORMAT}
                 </>
             }
             description={text(description)}
