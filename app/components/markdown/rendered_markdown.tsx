@@ -177,6 +177,8 @@ const getParser = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly Men
     memoize((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), CACHE_SIZE),
 );
 
+const HANGUL = /[\uac00-\ud7a3]/;
+
 function Content(props: MarkdownProps) {
     const {value, isEdited = false, isInline = false, baseTextStyle} = props;
     const parseText = useSelector(state =>
@@ -189,7 +191,7 @@ function Content(props: MarkdownProps) {
     const links = useLinks();
     const Element = isInline ? 'span' : 'div';
     return (
-        <Element className={concatStyles(styles.markdown, baseTextStyle)}>
+        <Element className={concatStyles(styles.markdown, HANGUL.test(String(value)) && styles.korean, baseTextStyle)}>
             {render(document, {...props, links, listLevel: 0, isInTable: false})}
         </Element>
     );
