@@ -41,3 +41,7 @@ it.each([
 ])('finds a user by "%s": %s', (term, found) => {
     expect(filterProfilesMatchingTerm([null, ann], term)).toEqual(found ? [ann] : []);
 });
+
+it('finds a name whose accents are stored as separate characters', () => {
+    expect(filterProfilesMatchingTerm([{...ann, nickname: 'Jose\u0301'}], 'JOS\u00c9')).toHaveLength(1);
+});
