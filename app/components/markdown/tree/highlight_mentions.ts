@@ -12,10 +12,16 @@ export const CJK = /[\u3000-\u318f\u3400-\u4dbf\u4e00-\u9faf\uac00-\ud7a3\uff00-
  */
 const LETTER = String.raw`[\w\u00c0-\u024f\u0370-\u0dff\u1e00-\u1fff]`;
 
+/** The letters that are the same for `foldCase`. */
+const FORMS_OF_I = 'iIİı';
+
 /**
  * Returns a pattern for a letter in upper and lower case. Only some keys ignore case, so the "i" flag can't be used.
  */
 function matchBothCases(letter: string): string {
+    if (FORMS_OF_I.includes(letter)) {
+        return `[${FORMS_OF_I}]`;
+    }
     const cases = [letter.toLowerCase(), letter.toUpperCase()].filter(({length}) => length === letter.length);
     return `(?:${cases.join('|')})`;
 }

@@ -42,6 +42,7 @@ it.each<[string, MentionKey[], string]>([
     ['to be seen', [{key: 'be'}, {key: 'to be'}, {key: 'to'}], '<to be> seen'],
     ['José, Joséphine, Élan-Émile', [{key: 'José'}, {key: 'élan-émile'}], '<José>, Joséphine, <Élan-Émile>'],
     ['Иван, Иванов, samさん', [{key: 'иван'}, {key: 'sam'}], '<Иван>, Иванов, <sam>さん'],
+    ['İstanbul, ISPARTA', [{key: 'istanbul'}, {key: 'Isparta'}], '<İstanbul>, <ISPARTA>'],
     ['我喜欢中文课', [{key: '中文'}], '我喜欢<中文>课'],
     ['`sam` [sam](/b)', [{key: 'sam'}], 'code(sam) link(/b <sam>)'],
     ['@sam.x @sam_x @Sam @joe', [{key: '@sam'}, {key: ''}], '@<sam.x> @sam_x @<Sam> @joe'],

@@ -7,7 +7,10 @@ import {createPost} from './posts';
 const chat = smallChat({siteUrl: ''});
 const {user, channel} = byName(chat);
 
-Object.assign(user('ada').notify_props ?? {}, {mention_keys: 'ada,@ada, C++ ,release,会議', comments: 'any'});
+Object.assign(user('ada').notify_props ?? {}, {
+    mention_keys: 'ada,@ada, C++ ,release,会議,हिन्दी,İzmir',
+    comments: 'any',
+});
 Object.assign(user('gil').notify_props ?? {}, {mention_keys: '', first_name: 'true', channel: 'false'});
 setStatus(chat, user('ada').id, 'online');
 chat.db.groups.set('g', {id: 'g', name: 'crew', display_name: 'Crew', allow_reference: true, delete_at: 0});
@@ -22,6 +25,9 @@ test.each([
     ['ben', '@adam and `@ada` and\n```\n@gil\n```', []],
     ['ben', 'The new C++ release', ['ada']],
     ['ben', '明日の会議です', ['ada']],
+    ['ben', 'Ask Adaさん', ['ada']],
+    ['ben', 'हिन्दी, please', ['ada']],
+    ['ben', "İZMİR'de", ['ada']],
     ['ben', 'Gil knows', ['gil']],
     ['ben', 'gil knows', []],
     ['ben', '@channel lunch!', ['ada']],

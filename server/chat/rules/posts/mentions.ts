@@ -3,6 +3,7 @@ import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
 import type {PostRecord} from '@/model/posts/types';
 import {Users} from '@/model/users/constants';
+import {foldCase} from '@/utils/fold_case';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {hasPermission} from '../permissions';
@@ -17,8 +18,7 @@ export interface Mentions {
 }
 
 const getMentionKeys = ({notify_props}: UserRow): string[] =>
-    (notify_props?.mention_keys ?? '')
-        .toLowerCase()
+    foldCase(notify_props?.mention_keys ?? '')
         .split(',')
         .map(key => key.trim())
         .filter(key => key !== '');
@@ -56,7 +56,7 @@ export const mentionsEveryone = (message: string): boolean => {
 export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord, post: PostRecord): Mentions {
     const {db} = chat;
     const originalWords = findWords(post.message);
-    const words = findWords(post.message.toLowerCase());
+    const words = findWords(foldCase(post.message));
     const isMentioned = (name: string) => words.has(`@${name.toLowerCase()}`);
     const scope = {channelId: channel.id};
     const canMentionAll = hasPermission(chat, author, 'use_channel_mentions', scope);

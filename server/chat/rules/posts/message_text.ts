@@ -36,6 +36,18 @@ function withoutCode(message: string): string {
     return last.text;
 }
 
+/** Scripts without spaces between words. Korean has spaces, but none before the endings of words. */
+const UNSPACED_SCRIPTS = ['Han', 'Hiragana', 'Katakana', 'Hangul', 'Thai', 'Lao', 'Khmer', 'Myanmar']
+    .map(name => `\\p{Script=${name}}`)
+    .join('');
+const UNSPACED_LETTER = new RegExp(`[${UNSPACED_SCRIPTS}]`, 'u');
+
+/** Whether a term has to be searched for inside of words, too. */
+export const isUnspaced = (term: string): boolean => UNSPACED_LETTER.test(term);
+
+/** What ends a word: "maya" is one in "maya's" and "mayaさん". */
+const SEPARATORS = new RegExp(`(?:[^\\p{L}\\p{M}\\p{N}_]|[${UNSPACED_SCRIPTS}])+`, 'u');
+
 /* None of the functions below looks into the code in a message. */
 
 /**
@@ -46,8 +58,8 @@ export function findWords(message: string): Set<string> {
     const text = withoutCode(message);
     const words = new Set<string>(text.match(/\B@[a-z0-9_.-]*[a-z0-9_]/gi));
     for (const chunk of text.split(/\s+/)) {
-        const [word = ''] = /[\p{L}\p{N}@#](?:.*[\p{L}\p{N}])?/u.exec(chunk) ?? [];
-        const parts = word.startsWith('@') ? [word.slice(1)] : word.split(/[^\p{L}\p{N}_]+/u);
+        const [word = ''] = /[\p{L}\p{N}@#](?:.*[\p{L}\p{M}\p{N}])?/u.exec(chunk) ?? [];
+        const parts = word.startsWith('@') ? [word.slice(1)] : word.split(SEPARATORS);
         for (const found of [chunk, word, ...parts]) {
             words.add(found);
         }
@@ -55,13 +67,6 @@ export function findWords(message: string): Set<string> {
     words.delete('');
     return words;
 }
-
-/** Scripts without spaces between words. Korean has spaces, but none before the endings of words. */
-const UNSPACED_SCRIPTS =
-    /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
-
-/** Whether a term has to be searched for inside of words, too. */
-export const isUnspaced = (term: string): boolean => UNSPACED_SCRIPTS.test(term);
 
 /** Returns the hashtags of a message in one text, with spaces between them. */
 export const findHashtags = (message: string): string =>

@@ -18,6 +18,7 @@ postMessage('ben', 'planning', 'Saint Mary’s, side entrance');
 createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada'), user('ben')).id, message: 'cake?'});
 postMessage('cleo', 'books', '今日は天気がいい #weather');
 postMessage('cleo', 'books', '날씨가 좋다');
+postMessage('cleo', 'books', 'हिन्दी, İSTANBUL’da');
 now = MIDNIGHT + 1000;
 postMessage('ada', 'planning', 'Green CAKES, tea!');
 postMessage('gil', 'planning', 'green tea @ada');
@@ -36,6 +37,7 @@ test.each([
     ['ada', 'cake in: @ben', {}, ['cake?']],
     ['ben', '天気', {}, ['今日は天気がいい #weather']],
     ['ben', '날씨', {}, ['날씨가 좋다']],
+    ['ben', 'हिन्दी istanbul', {}, ['हिन्दी, İSTANBUL’da']],
     ['ben', '#weather', {}, ['今日は天気がいい #weather']],
     ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],
     ['ada', 'in:planning after:2024-05-09', {}, ['green tea @ada', 'Green CAKES, tea!']],

@@ -4,6 +4,7 @@ import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
+import {foldCase} from '@/utils/fold_case';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {assertCount, MAX_SEARCH_TERMS} from '../../limits';
@@ -86,7 +87,7 @@ function findMatches(term: string, message: string, words: ReadonlySet<string>):
 const containsTerm = (term: string, message: string): boolean => message.includes(term.replace(/^"|["*]$/g, ''));
 
 /** Phones type curly quotation marks and apostrophes, other keyboards straight ones. */
-const normalize = (text: string): string => text.toLowerCase().replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
+const normalize = (text: string): string => foldCase(text).replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
 
 /** How long a search runs until other requests get their turn. */
 const MAX_BLOCKING_MS = 10;
