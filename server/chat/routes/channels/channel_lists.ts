@@ -1,4 +1,5 @@
 import type {ChannelRecord} from '@/model/channels/types';
+import {foldCase} from '@/utils/fold_case';
 import type {TeamRow} from '../../db';
 import {notFound} from '../../errors';
 import {type Ctx, hasQueryFlag, paginate, type Routes, readRecord, textField} from '../../http';
@@ -13,7 +14,7 @@ const byName = (a: ChannelRecord, b: ChannelRecord) => a.display_name.localeComp
 const matchesTerm =
     (term: string) =>
     ({name, display_name}: ChannelRecord): boolean =>
-        [name, display_name].some(text => text.toLowerCase().includes(term.trim().toLowerCase()));
+        [name, display_name].some(text => foldCase(text).includes(foldCase(term.trim())));
 
 /**
  * Lists of channels, the search for channels, a channel by its name, and the user's memberships in a team's channels.

@@ -1,3 +1,4 @@
+import {foldCase} from '@/utils/fold_case';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {notFound} from '../../errors';
@@ -59,7 +60,7 @@ function getLinkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inC
 
 const matchesTerm = ({username, first_name, last_name, nickname, email}: UserRow, term: string) =>
     [username, first_name, last_name, nickname, `${first_name} ${last_name}`, email].some(name =>
-        name.toLowerCase().startsWith(term),
+        foldCase(name).startsWith(term),
     );
 
 const hasMembership =
@@ -79,7 +80,9 @@ export function findUsers(chat: Chat, viewer: UserRow, filter: UserFilter): User
     }
     const {teamMembers, channelMembers} = chat.db;
     const groupMembers = filter.groupConstrained ? getLinkedGroupMembers(chat, filter) : undefined;
-    const term = filter.term?.trim().toLowerCase().replace(/^@/, '');
+    const term = foldCase(filter.term ?? '')
+        .trim()
+        .replace(/^@/, '');
     const conditions: Array<(user: UserRow) => boolean> = [
         hasMembership(teamMembers, filter.inTeam, true),
         hasMembership(teamMembers, filter.notInTeam, false),
