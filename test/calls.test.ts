@@ -142,8 +142,13 @@ test('says why the user is not heard, was muted, or is no longer in the call', a
     const phone = await enter('ada');
     await joinCall(phone);
     await ada.getByText('on another device').waitFor();
+    await phone.getByTestId('current_call_bar').getByRole('button').first().click();
+    await phone.getByRole('button', {name: 'More', exact: true}).click();
+    const panel = phone.getByText('Add participants');
+    await panel.waitFor();
     removeFromCall(app.chat, byName(app.chat).channel('planning').id);
     await phone.getByText('The call has ended.').waitFor();
+    await panel.waitFor({state: 'detached'});
     await phone.getByRole('button', {name: 'OK'}).click();
 
     await startCall(phone);
