@@ -1,7 +1,13 @@
 import {expect, it} from 'vitest';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
 import {canReactQuickly, POST_OPTIONS} from './options';
-import type {PostFacts} from './post_facts';
+import {getPostFacts, type PostFacts} from './post_facts';
 import {chooseQuickReactions} from './quick_reactions';
+
+const {chat, signIn} = await startChat();
 
 /** A message of the user in a channel with all permissions. */
 const OWN: PostFacts = {
@@ -58,6 +64,13 @@ it.each(CASES)('lists the options of %s', (_case, given, expected) => {
     const facts = {...OWN, ...given};
     const ids = POST_OPTIONS.filter(({id, isShown}) => TESTED.has(id) && isShown(facts)).map(({id}) => id);
     expect([...(canReactQuickly(facts) ? ['react'] : []), ...ids].join(' ')).toBe(expected);
+});
+
+it('offers no editing of the message about a call, as its text is not shown', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    const post = createPost(chat, byName(chat).user('ada'), {channel_id: ada.channelId, message: ''});
+    const canEdit = (type: string) => getPostFacts(ada.getState(), {...post, type}).canEdit;
+    expect([canEdit(''), canEdit('custom_calls')]).toEqual([true, false]);
 });
 
 it('offers the recently used emoji, then default ones, without duplicates under another name', () => {

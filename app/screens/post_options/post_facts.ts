@@ -1,4 +1,5 @@
 import {getCachedConfig} from '@platform/managed_config';
+import {isCallPost} from '@/components/post/get_post_row';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
 import {isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -48,7 +49,8 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
             permission: Permissions.CREATE_POST,
             default: true,
         }),
-        canEdit: canEditPost(state, post),
+        // The text of a call's post isn't shown.
+        canEdit: canEditPost(state, post) && !isCallPost(state, post),
         canDelete: canDeleteListedPost(state, post),
         emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
     };
