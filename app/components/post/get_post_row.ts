@@ -1,5 +1,5 @@
 import type {ChannelRecord} from '@/model/channels/types';
-import {areConsecutivePosts, isInThreadOf, postUserDisplayName} from '@/model/posts/authorship';
+import {areConsecutivePosts, isInThreadOf} from '@/model/posts/authorship';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
 import {isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -12,6 +12,7 @@ import {canManageChannelMembers} from '@/store/selectors/channels/channel_permis
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
+import {getAuthorName} from '@/store/selectors/posts/author_name';
 import {
     getPost,
     isPostFlagged,
@@ -20,12 +21,7 @@ import {
     makeIsPostCommentMention,
     postHasReactions,
 } from '@/store/selectors/posts/posts';
-import {
-    getMyPreferences,
-    getTeammateNameDisplaySetting,
-    isCollapsedThreadsEnabled,
-    usesMilitaryTime,
-} from '@/store/selectors/settings/preferences';
+import {getMyPreferences, isCollapsedThreadsEnabled, usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {getThread} from '@/store/selectors/threads';
 import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
@@ -48,15 +44,6 @@ const getReplyCount = makeGetCommentCountForPost();
 const isCommentMention = makeIsPostCommentMention();
 
 const isNonEmptyArray = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
-
-/** The author's name, by the settings of the server and the user. */
-export const getAuthorName = (state: GlobalState, post: PostRecord): string =>
-    postUserDisplayName(
-        post,
-        getUser(state, post.user_id),
-        getTeammateNameDisplaySetting(state),
-        getConfig(state).EnablePostUsernameOverride === 'true',
-    );
 
 /** The author of the root post. Undefined if the post above belongs to the same thread. */
 function getRootPostAuthor(state: GlobalState, post: PostRecord, {previousPostId}: PostPlace): string | undefined {

@@ -1,11 +1,12 @@
 import {parse} from '@/components/markdown/tree/parse';
 import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
-import {getAuthorName, isCallPost} from '@/components/post/get_post_row';
+import {isCallPost} from '@/components/post/get_post_row';
 import {readAttachments} from '@/model/posts/attachments';
 import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {makeGetFilesForPost} from '@/store/selectors/files';
+import {getAuthorName} from '@/store/selectors/posts/author_name';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';

@@ -3,26 +3,17 @@ import {ProfilePicture} from '@/components/users/profile_picture';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
 import type {AnyFile} from '@/model/files/files';
-import {postUserDisplayName} from '@/model/posts/authorship';
 import {isFromWebhook} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {displayUsername} from '@/model/users/users';
 import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getAuthorName} from '@/store/selectors/posts/author_name';
 import {getPost} from '@/store/selectors/posts/posts';
-import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
-import {getUser} from '@/store/selectors/users/users';
+import {getDisplayName} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import styles from './footer.module.css';
-
-function getAuthorName(state: GlobalState, userId: string, post?: PostRecord): string {
-    const user = getUser(state, userId);
-    const setting = getTeammateNameDisplaySetting(state);
-    const canOverride = getConfig(state).EnablePostUsernameOverride === 'true';
-    return post ? postUserDisplayName(post, user, setting, canOverride) : displayUsername(user, setting);
-}
 
 /** The channel's name as in messages: "@ada" for a conversation, "~design" for any other channel. */
 function getChannelName(state: GlobalState, channelId: string): string {
@@ -41,7 +32,7 @@ export function FileAuthor({file}: {file: AnyFile}) {
     const text = useText();
     const post = useSelector(state => getPost(state, file.post_id ?? ''));
     const userId = post?.user_id ?? file.user_id ?? '';
-    const displayname = useSelector(state => getAuthorName(state, userId, post));
+    const displayname = useSelector(state => (post ? getAuthorName(state, post) : getDisplayName(state, userId)));
     const isOwn = useSelector(state => getCurrentUserId(state) === userId);
     const channelName = useSelector(state => getChannelName(state, post?.channel_id ?? getCurrentChannelId(state)));
     const isWebhook = useSelector(state => post !== undefined && isFromWebhook(post) && hasOwnPicture(state, post));

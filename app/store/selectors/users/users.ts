@@ -23,7 +23,7 @@ export const getUserByEmail = (state: GlobalState, email: string): UserRecord | 
 
 /**
  * The user's name in the format that `getTeammateNameDisplaySetting` returns. An unknown user is called "Someone", or
- * has an empty name without `useFallback`.
+ * has an empty name without `useFallback`. For the author of a post, use `getAuthorName`.
  */
 export const getDisplayName = (state: GlobalState, userId: string, useFallback = true): string =>
     displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
