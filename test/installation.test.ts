@@ -55,9 +55,10 @@ const waitForBuild = (page: Page, build: string): Promise<void> =>
 test('a page that is open during upgrades opens every screen and joins a call', async () => {
     const page = await app.signIn('ada', {permissions: ['microphone']});
     await page.waitForFunction(() => navigator.serviceWorker.controller);
-    // A page that sends requests can keep the old service worker running.
-    await page.waitForLoadState('networkidle');
     for (const digit of ['a', 'b']) {
+        // The app looks for a new build when it starts. Until that ends, the browser starts no second search, which would
+        // find the upgrade.
+        await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));
         await upgrade(digit);
         await showPage(page, 'visible');
         await waitForBuild(page, digit.repeat(16));
