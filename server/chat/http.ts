@@ -4,7 +4,16 @@ import type {Chat} from './chat';
 import {getMaxFileBytes} from './config';
 import type {SessionRow, StoredFile, UserRow} from './db';
 import {ApiError, invalidParam} from './errors';
-import {assertCount, assertDepth, assertLength, MAX_BODY_BYTES, MAX_MAP_FIELDS, MAX_RECORDS} from './limits';
+import {countPixels} from './images';
+import {
+    assertCount,
+    assertDepth,
+    assertLength,
+    MAX_BODY_BYTES,
+    MAX_MAP_FIELDS,
+    MAX_PREVIEWED_PIXELS,
+    MAX_RECORDS,
+} from './limits';
 import {type Part, parseMultipart} from './multipart';
 
 /** The variables that `authenticate` sets on a request. */
@@ -136,12 +145,16 @@ export async function readForm(c: Ctx, {db}: Chat): Promise<Part[]> {
     return parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
 }
 
-/** Returns the picture in a form's "image" field. Refuses vector pictures, because they can contain scripts. */
-export function getPicture(form: readonly Part[]): StoredFile {
+/**
+ * Returns the picture in a form's "image" field. Refuses vector pictures, because they can contain scripts, and very large
+ * ones, because each browser that shows them needs gigabytes.
+ */
+export async function getPicture(form: readonly Part[]): Promise<StoredFile> {
     const image = form.find(({name}) => name === 'image');
     if (!image || !/^image\/(bmp|gif|jpe?g|png|webp)$/.test(image.type)) {
         throw invalidParam('image');
     }
+    assertCount('pixels in the picture', await countPixels(image.content), MAX_PREVIEWED_PIXELS);
     // A copy, which doesn't keep the rest of the form in memory.
     return {content: Uint8Array.from(image.content), type: image.type};
 }

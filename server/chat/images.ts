@@ -18,6 +18,27 @@ const resize = (content: Uint8Array, size: keyof typeof MAX_SIDES_PX): Sharp =>
         .autoOrient()
         .resize(MAX_SIDES_PX[size], MAX_SIDES_PX[size], {fit: 'inside', withoutEnlargement: true});
 
+/** Returns the number of pixels of a BMP picture, which `sharp` can't read. 0 for other files. */
+function countBitmapPixels(content: Buffer): number {
+    if (content.length < 26 || content.toString('latin1', 0, 2) !== 'BM') {
+        return 0;
+    }
+    const hasShortHeader = content.readUInt32LE(14) === 12;
+    return hasShortHeader
+        ? content.readUInt16LE(18) * content.readUInt16LE(20)
+        : Math.abs(content.readInt32LE(18) * content.readInt32LE(22));
+}
+
+/** Returns the number of pixels of a picture. 0 for broken and other files, which browsers can't show. */
+export async function countPixels(content: Buffer): Promise<number> {
+    try {
+        const {width, height} = await sharp(content, {limitInputPixels: false}).metadata();
+        return width * height;
+    } catch {
+        return countBitmapPixels(content);
+    }
+}
+
 /**
  * Returns the size and a tiny version of a picture. Undefined for vector pictures, very large or broken pictures and
  * other files.

@@ -28,7 +28,7 @@ export const MAX_BOUNDARY_LENGTH = 70;
 /** A form for ten files has 21 parts. */
 export const MAX_FORM_PARTS = 50;
 export const MAX_PART_HEADER_BYTES = 8192;
-/** Larger pictures are stored without a preview. Phones usually take up to 50 megapixels. */
+/** Larger files are stored without a preview, and can't be pictures of users. Phones usually take up to 50 megapixels. */
 export const MAX_PREVIEWED_PIXELS = 64 * 1024 * 1024;
 
 /** For all uploads of a user, because the server keeps them in memory. */

@@ -46,7 +46,7 @@ export const emojis: Routes = (api, chat) => {
     api.post('/emoji', async c => {
         assertPermission(chat, c.get('user'), 'create_emojis');
         const form = await readForm(c, chat);
-        const picture = getPicture(form);
+        const picture = await getPicture(form);
         const emoji = JSON.parse(String(form.find(({name}) => name === 'emoji')?.content));
         return c.json(withoutStored(addEmoji(chat, c.get('user'), textField(emoji ?? {}, 'name'), picture)), 201);
     });

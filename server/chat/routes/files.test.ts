@@ -106,6 +106,33 @@ test.each([
     expect(file_infos).toMatchObject([{has_preview_image}]);
 });
 
+/** Creates the header of a BMP picture, from which browsers draw a black one. */
+function createBmp(side: number): Buffer {
+    const header = Buffer.alloc(54);
+    header.write('BM');
+    header.writeUInt32LE(40, 14);
+    header.writeInt32LE(side, 18);
+    header.writeInt32LE(-side, 22);
+    return header;
+}
+
+const createPicture = {png: createPng, bmp: createBmp};
+
+test.each([
+    ['png', 800, 200],
+    ['png', 16_000, 400],
+    ['png', 20_000, 400],
+    ['bmp', 800, 200],
+    ['bmp', 16_000, 400],
+] as const)('answers a profile picture in %s with a side of %i pixels with %i', async (format, side, status) => {
+    const form = new FormData();
+    form.set('image', new Blob([Uint8Array.from(createPicture[format](side))], {type: `image/${format}`}));
+    const {token} = createSession(server.chat, byName(server.chat).user('ben'));
+    const headers = {Authorization: `Bearer ${token}`};
+    const answer = await fetch(`${server.url}/api/v4/users/me/image`, {method: 'POST', headers, body: form});
+    expect(answer.status).toBe(status);
+});
+
 test.each([
     ['image/png', 'inline'],
     ['image/svg+xml', 'attachment'],

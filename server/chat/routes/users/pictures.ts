@@ -28,7 +28,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/users/:user_id/image', async c => {
-        setPicture(chat, editableUserFromPath(chat, c), getPicture(await readForm(c, chat)));
+        setPicture(chat, editableUserFromPath(chat, c), await getPicture(await readForm(c, chat)));
         return sendOk(c);
     });
 
@@ -52,7 +52,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/teams/:team_id/image', async c => {
-        setTeamIcon(chat, managedTeamFromPath(c), getPicture(await readForm(c, chat)));
+        setTeamIcon(chat, managedTeamFromPath(c), await getPicture(await readForm(c, chat)));
         return sendOk(c);
     });
 
