@@ -7,6 +7,7 @@ import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
+import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -72,6 +73,27 @@ test('a button loads and shows the first unread message', async () => {
     await page.keyboard.press('End');
     await getRow(page, posts[posts.indexOf(firstNew) + 15]).waitFor({state: 'detached'});
     await focusedLine.waitFor({state: 'attached'});
+});
+
+test('after a pause, the line and the button show where the user has stopped reading', async () => {
+    const page = await openChannel();
+    const read = postMessage();
+    posts.push(read);
+    await getRow(page, read).waitFor();
+    await showPage(page, 'hidden');
+    posts.push(...Array.from({length: 30}, () => postMessage()));
+    await showPage(page, 'visible');
+    await page.getByText('30 new messages').click();
+    const getItems = () =>
+        getList(page).evaluate(list =>
+            [...list.querySelectorAll<HTMLElement>('[data-item]')].map(row => row.dataset.item),
+        );
+    await expect
+        .poll(async () => {
+            const items = await getItems();
+            return items[items.indexOf('start-of-new-messages') - 1];
+        })
+        .toBe(read.id);
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {

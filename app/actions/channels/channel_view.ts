@@ -1,4 +1,6 @@
 import type {ActionOf} from '@/store/actions';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import type {GlobalState} from '@/store/state';
 
 /* Actions that change the state of the channel screen. */
 
@@ -31,6 +33,20 @@ export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MO
     type: 'SET_LOAD_MORE_POSTS_VISIBLE',
     data: visible,
 });
+
+/**
+ * Sets the number on the button that scrolls to new messages. The line above the first of them moves with it if the
+ * number was 0: then the user has stopped reading there, for example because the app was in the background.
+ */
+export function setUnreadMessageCount(
+    state: GlobalState,
+    channelId: string,
+    count: number,
+): ActionOf<'SET_UNREAD_MSG_COUNT'> {
+    const hadCount = Boolean(state.views.channel.unreadMessageCount[channelId]);
+    const viewedAt = hadCount ? undefined : getMyChannelMember(state, channelId)?.last_viewed_at;
+    return {type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count, viewedAt}};
+}
 
 /** Resets the number on the button that scrolls to new messages. The channel's unread counts stay. */
 export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({

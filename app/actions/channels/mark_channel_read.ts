@@ -15,6 +15,7 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {setUnreadMessageCount} from './channel_view';
 import {recountChannel} from './load_channel';
 import {isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
@@ -105,7 +106,7 @@ export const markAsViewedAndReadBatch =
         const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
         return [
             // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
-            ...(count ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}} as const] : []),
+            ...(count ? [setUnreadMessageCount(state, channelId, count)] : []),
             ...[channelId, previousId]
                 .filter(Boolean)
                 .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),

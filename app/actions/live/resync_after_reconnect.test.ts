@@ -87,14 +87,16 @@ it('counts the missed posts of the open channel as new messages, also before its
     const write = (name: string, message: string) => createPost(chat, user(name), {channel_id: ada.channelId, message});
     write('ben', 'Are you there?');
     // She answers on another device.
-    write('ada', 'Yes.');
+    const answer = write('ada', 'Yes.');
     for (const message of ['One', 'Two', 'Three']) {
         write('ben', message);
     }
     controls.hold('GET /users/:id');
     await connect(ada);
     await expect.poll(() => ada.getMessages()[0]).toBe('Three');
-    expect(ada.getState().views.channel.unreadMessageCount[ada.channelId]).toBe(3);
+    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
+    expect(unreadMessageCount[ada.channelId]).toBe(3);
+    expect(lastChannelViewTime[ada.channelId]).toBe(answer.create_at);
     controls.release('GET /users/:id');
 });
 

@@ -135,19 +135,19 @@ it('shows again after it was closed only if new messages arrive', () => {
     update({unreadCount: 0});
     takeLog();
     update({unreadCount: 3});
-    expect(takeLog()).toEqual([]);
+    expect(takeLog()).toEqual(['hidden']);
     update({newMessageLineIndex: LINE + 1, unreadCount: 20});
     expect(takeLog()).toEqual(['8 more new']);
 });
 
-it.each([
-    [6, []],
-    [7, ['7 new']],
-])('when %i messages arrive at once below others that were seen arriving', (unreadCount, expected) => {
-    const {view, update, takeLog} = open({unreadCount: 0});
-    view(0, 5);
-    update({unreadCount, newMessageLineIndex: LINE + unreadCount});
-    expect(takeLog()).toEqual(expected);
+it('counts the messages to which the user returns, once it is known how many are in view', () => {
+    const {button, view, update, takeLog} = open({items: ['a', 'b', 'c'], newMessageLineIndex: 0, unreadCount: 0});
+    button.setRowsInView(['a', 'b', 'c'].map((item, index) => ({item, index})));
+    update({items: items.slice(2), newMessageLineIndex: LINE - 2, unreadCount: 10});
+    update({items, newMessageLineIndex: LINE, unreadCount: 12});
+    expect(takeLog()).toEqual([]);
+    view(0, 1);
+    expect(takeLog()).toEqual(['12 new']);
 });
 
 it('adds up messages that arrive in several parts', () => {

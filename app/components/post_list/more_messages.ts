@@ -50,7 +50,7 @@ export class MoreMessages {
     private isPressed = false;
     /** All new messages were in view. Later ones arrive below them. */
     private isSeen = false;
-    /** The list scrolls to a nearby line without a press only once, when the channel opens. */
+    /** The list scrolls to a nearby line without a press only once, when the channel opens or the user returns to it. */
     private mayScrollToLine = true;
     private rows: readonly ViewedRow[] = [];
     /** The index of the oldest row in view when the user stopped the scroll to the line. */
@@ -135,6 +135,16 @@ export class MoreMessages {
             this.cancel();
             return;
         }
+        if (next.unreadCount > 0 && !previous.unreadCount) {
+            // The user returns to messages that arrived meanwhile, as if the channel had just opened.
+            const {rows} = this;
+            this.reset();
+            // At its newest end, the list shows other rows now, and reports them soon.
+            if (rows.every(({item, index}) => item === next.items[index])) {
+                this.setRowsInView(rows);
+            }
+            return;
+        }
         if (next.unreadCount > previous.unreadCount) {
             this.isSeen = false;
         }
@@ -143,14 +153,11 @@ export class MoreMessages {
             this.isPressed = false;
             this.reactivate();
             // The user may have seen some messages below the line arrive. The unread count lacks these.
-            const below = previous.unreadCount > 0 ? messageCount(previous.items.slice(0, line)) : 0;
+            const below = messageCount(previous.items.slice(0, line));
             // On a slow line, missed messages arrive in several parts. The visible button has counted the earlier ones.
             this.showArrived(this.state.isVisible ? previous.unreadCount - this.state.count : below);
         }
-        if (next.unreadCount > 0 && !previous.unreadCount) {
-            this.reactivate();
-            this.setRowsInView(this.rows);
-        } else if (!next.unreadCount && previous.unreadCount > 0) {
+        if (!next.unreadCount && previous.unreadCount > 0) {
             this.hide();
         }
     }
@@ -162,7 +169,9 @@ export class MoreMessages {
         this.mayScrollToLine = true;
         this.stoppedAt = undefined;
         this.rows = [];
-        this.render(HIDDEN);
+        if (this.state !== HIDDEN) {
+            this.render(HIDDEN);
+        }
     }
 
     private reactivate(): void {
@@ -189,7 +198,8 @@ export class MoreMessages {
 
     /** Shows the button if unread messages are above the view. The newest `seen` messages don't count as unread. */
     private showArrived(seen: number): void {
-        if (this.input.unreadCount - seen > this.countMessages(this.rows.at(-1)?.index ?? -1)) {
+        const oldestInView = this.rows.at(-1);
+        if (oldestInView && this.input.unreadCount - seen > this.countMessages(oldestInView.index)) {
             this.showUnread(seen);
         }
     }

@@ -101,8 +101,11 @@ export interface ChannelTypes {
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
     /** The user has read the channel, up to a time of the server's clock if one is given. */
     CHANNEL_READ: {data: {channelId: string; until?: number}};
-    /** Sets the number on the button that scrolls to new messages. */
-    SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
+    /**
+     * Sets the number on the button that scrolls to new messages. The line above them moves to the first one after
+     * `viewedAt`, if that is given.
+     */
+    SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number; viewedAt?: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
     /** The user has marked a post as unread. */
     POST_UNREAD_SUCCESS: {data: UnreadPostData};

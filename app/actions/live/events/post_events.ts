@@ -1,5 +1,5 @@
 import {channelStats} from '@/actions/channels/channel_stats';
-import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
+import {resetUnreadMessageCount, setUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
@@ -46,7 +46,7 @@ const missedPostsCounted =
         const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
         const missed = posts.filter(post => post.create_at < connectedAt && !isReadInThread(state, post));
         const count = (state.views.channel.unreadMessageCount[channelId] ?? 0) + missed.length;
-        return missed.length ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}}] : [];
+        return missed.length ? [setUnreadMessageCount(state, channelId, count)] : [];
     };
 
 /**

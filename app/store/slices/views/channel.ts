@@ -65,6 +65,8 @@ export const channelView = combineReducers<ChannelView>({
             SELECT_CHANNEL: (times, {data, extra}) =>
                 extra?.member ? put(times, data, extra.member.last_viewed_at) : times,
             POST_UNREAD_SUCCESS: (times, {data}) => put(times, data.channelId, data.lastViewedAt),
+            SET_UNREAD_MSG_COUNT: (times, {data}) =>
+                data?.viewedAt ? put(times, data.channelId, data.viewedAt) : times,
             RECEIVED_POST: receiveOwnPost,
             RECEIVED_NEW_POST: receiveOwnPost,
             RECEIVED_NEW_POSTS: (times, {data}) => data.reduce(viewOwnPost, times),
