@@ -1,11 +1,11 @@
 import {createCallAudio} from '@platform/call_audio';
-import {createMicrophone} from '@platform/microphone';
 import {createPeer, type Peer, type PeerSignal} from '@platform/peer_connection';
 import {createStreamURL, revokeStreamURL} from '@platform/stream_urls';
 import {SocketState} from '@platform/websocket';
 import type {Client} from '@/client/client';
 import {isRecord} from '@/utils/records';
 import {retry} from '@/utils/retry';
+import {createOwnVoice, type VoiceOptions} from './own_voice';
 import {CallsSignalingSocket} from './signalling_socket';
 
 const OPEN_TIMEOUT_MS = 3000;
@@ -14,7 +14,7 @@ const JOIN_TIMEOUT_MS = 15_000;
 /** Shorter than the browser's own limit. Some networks block the media of calls. */
 const MEDIA_TIMEOUT_MS = 10_000;
 
-interface CallOptions {
+interface CallOptions extends Omit<VoiceOptions, 'getPeer'> {
     channelId: string;
     client: Client;
     /** Called when the media of the call gets through, and when it no longer does. */
@@ -23,10 +23,6 @@ interface CallOptions {
     onClose: (isByServer: boolean) => void;
     /** Called with the key for `findStream` in stream_urls.ts when the video of a shared screen begins. */
     onScreenShare: (key: string) => void;
-    /** Called whenever the microphone is muted or unmuted. */
-    onMuteChange: (isUnmuted: boolean) => void;
-    /** Called when the user is muted because the microphone was unplugged, or may no longer be used. */
-    onMicrophoneLost: () => void;
 }
 
 export type CallsClient = ReturnType<typeof newClient>;
@@ -35,6 +31,21 @@ export type CallsClient = ReturnType<typeof newClient>;
 async function deflate(signal: PeerSignal): Promise<Uint8Array> {
     const bytes = new Blob([JSON.stringify(signal)]).stream().pipeThrough(new CompressionStream('deflate'));
     return new Uint8Array(await new Response(bytes).arrayBuffer());
+}
+
+/** Returns a function that sends the offers, answers and candidates of the peer connection in their order. */
+function createSignalSender(socket: CallsSignalingSocket) {
+    // Compression is asynchronous, and candidates must not overtake their offer.
+    let sending = Promise.resolve();
+    return (signal: PeerSignal) => {
+        sending = sending.then(async () => {
+            if (signal.type === 'candidate') {
+                socket.send('ice', {data: JSON.stringify(signal.candidate)});
+            } else {
+                socket.send('sdp', {data: await deflate(signal)}, true);
+            }
+        });
+    };
 }
 
 /**
@@ -53,11 +64,13 @@ export function newClient({
 }: CallOptions) {
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     const audio = createCallAudio();
-    const microphone = createMicrophone(() => {
-        if (voice) {
-            mute();
-            onMicrophoneLost();
-        }
+    const voice = createOwnVoice({
+        getPeer: () => (isClosed ? undefined : peer),
+        onMuteChange(isUnmuted) {
+            socket.send(isUnmuted ? 'unmute' : 'mute');
+            onMuteChange(isUnmuted);
+        },
+        onMicrophoneLost,
     });
     const config = retry(() => client.getCallsConfig()).catch(() => disconnect());
     const ready = Promise.withResolvers<void>();
@@ -65,9 +78,6 @@ export function newClient({
     let isClosed = false;
     let isClosedByServer = false;
     let screenURL = '';
-    /** The microphone's track while it is unmuted. */
-    let voice: MediaStreamTrack | undefined;
-    let isStreamAdded = false;
 
     const disconnect = () => {
         if (isClosed) {
@@ -75,7 +85,7 @@ export function newClient({
         }
         isClosed = true;
         clearTimeout(timer);
-        microphone.close();
+        voice.close();
         peer?.destroy();
         audio.stop();
         revokeStreamURL(screenURL);
@@ -86,17 +96,6 @@ export function newClient({
     setTimeout(() => socket.state() === SocketState.CONNECTING && disconnect(), OPEN_TIMEOUT_MS);
     let timer = setTimeout(disconnect, JOIN_TIMEOUT_MS);
 
-    // Compression is asynchronous, and candidates must not overtake their offer.
-    let sending = Promise.resolve();
-    const sendSignal = (signal: PeerSignal) => {
-        sending = sending.then(async () => {
-            if (signal.type === 'candidate') {
-                socket.send('ice', {data: JSON.stringify(signal.candidate)});
-            } else {
-                socket.send('sdp', {data: await deflate(signal)}, true);
-            }
-        });
-    };
     const play = (stream: MediaStream) => {
         if (stream.getVideoTracks().length) {
             revokeStreamURL(screenURL);
@@ -124,7 +123,7 @@ export function newClient({
         audio.start();
         try {
             peer = createPeer(iceServers, {
-                onSignal: sendSignal,
+                onSignal: createSignalSender(socket),
                 onStream: play,
                 onConnectedChange: handleConnectedChange,
                 onError: disconnect,
@@ -146,37 +145,5 @@ export function newClient({
         disconnect();
     });
     socket.on('close', disconnect);
-    // Opened in advance, as it takes too long to do when the user unmutes.
-    microphone.open().catch(() => undefined);
-
-    const reportMute = () => {
-        socket.send(voice ? 'unmute' : 'mute');
-        onMuteChange(voice !== undefined);
-    };
-    const mute = () => {
-        if (voice) {
-            peer?.replaceTrack(null);
-            voice.enabled = false;
-            voice = undefined;
-            reportMute();
-        }
-    };
-    /** Rejects with a `MicrophoneError` if there is no microphone. */
-    const unmute = async () => {
-        const stream = await microphone.open();
-        const [track] = stream.getAudioTracks();
-        if (!track || !peer || isClosed || voice) {
-            return;
-        }
-        if (isStreamAdded) {
-            peer.replaceTrack(track);
-        } else {
-            peer.addStream(stream);
-            isStreamAdded = true;
-        }
-        track.enabled = true;
-        voice = track;
-        reportMute();
-    };
-    return {disconnect, mute, unmute, waitForReady: () => ready.promise};
+    return {disconnect, mute: voice.mute, unmute: voice.unmute, waitForReady: () => ready.promise};
 }
