@@ -6,6 +6,7 @@ import {WebSocket} from 'ws';
 import {serveBuild} from './app_source';
 import {byName} from './chat/by_name';
 import type {Chat} from './chat/chat';
+import {addFile} from './chat/rules/files';
 import {createSession} from './chat/rules/users/sessions';
 import {createChatService} from './chat/server';
 import {type Host, startHost} from './host';
@@ -249,6 +250,27 @@ test.each<[string, () => Promise<number>, number]>([
         return getCpuTime() - start;
     };
     await expect.poll(measureOthers, {timeout: 4000}).toBeLessThan(100);
+});
+
+test('keeps no copies of a file for clients that never read it', async () => {
+    const {user, channel} = byName(chat);
+    const film = {name: 'film.mp4', content: new Uint8Array(20_000_000)};
+    const {id} = addFile(chat, user('gil'), channel('planning'), film);
+    const {token} = createSession(chat, user('gil'));
+    const {hostname, port} = new URL(hosts.bundled?.url ?? '');
+    const request = lines(`GET /api/v4/files/${id} HTTP/1.1`, 'Host: x', `Authorization: Bearer ${token}`, '\r\n');
+    const before = process.memoryUsage().arrayBuffers;
+    const sockets = Array.from({length: 10}, () => connect(Number(port), hostname));
+    await Promise.all(
+        sockets.map(socket => {
+            socket.write(request);
+            return new Promise(resolve => socket.once('readable', resolve));
+        }),
+    );
+    expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(film.content.length);
+    for (const socket of sockets) {
+        socket.destroy();
+    }
 });
 
 test('survives connections that are reset', async () => {

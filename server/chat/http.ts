@@ -128,12 +128,33 @@ export function userIdFromPath(c: Ctx): string {
     return id === 'me' ? c.get('user').id : id;
 }
 
+const SLICE_BYTES = 64 * 1024;
+
+/** Streams a file in slices, without copying it. So clients that read slowly, or not at all, need hardly any memory. */
+function streamContent(content: Uint8Array): ReadableStream {
+    let start = 0;
+    return new ReadableStream(
+        {
+            pull(controller) {
+                if (start >= content.byteLength) {
+                    controller.close();
+                    return;
+                }
+                controller.enqueue(content.subarray(start, start + SLICE_BYTES));
+                start += SLICE_BYTES;
+            },
+        },
+        {highWaterMark: 0},
+    );
+}
+
 /** Answers with the content of a stored file. */
 export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: number): Response {
     c.header('Content-Type', type);
     c.header('X-Content-Type-Options', 'nosniff');
     c.header('Last-Modified', new Date(changedAt).toUTCString());
-    return c.body(Uint8Array.from(content));
+    c.header('Content-Length', String(content.byteLength));
+    return c.body(streamContent(content));
 }
 
 /** The space for a form's other fields and boundaries beside its file. */
