@@ -1,5 +1,6 @@
 import type {Context, Hono} from 'hono';
 import {bodyLimit} from 'hono/body-limit';
+import {General} from '@/model/general';
 import type {Chat} from './chat';
 import {getMaxFileBytes} from './config';
 import type {SessionRow, StoredFile, UserRow} from './db';
@@ -110,10 +111,14 @@ const parseCount = (value: string | undefined, fallback: number): number => {
     return Number.isInteger(number) && number >= 0 ? number : fallback;
 };
 
+/** Reads the size of a page from the query. Larger pages than 200 are cut. */
+export const readPageSize = (c: Ctx, name: string, fallback: number): number =>
+    Math.min(parseCount(c.req.query(name), fallback), General.PAGE_SIZE_MAXIMUM);
+
 /** Reads the query's "page" and "per_page", by default 0 and 60. */
 export const readPaging = (c: Ctx) => ({
     page: parseCount(c.req.query('page'), 0),
-    size: parseCount(c.req.query('per_page'), 60),
+    size: readPageSize(c, 'per_page', General.PAGE_SIZE_DEFAULT),
 });
 
 /** Returns the part of a list that the query asks for. */

@@ -1,6 +1,8 @@
 import {afterAll, beforeAll, describe, expect, test} from 'vitest';
 import {PASSWORD} from '../sample/small';
+import {byName} from './by_name';
 import type {Controls} from './controls';
+import {createPost} from './rules/posts/posts';
 import {type ChatServer, startChatServer} from './server';
 
 let server: ChatServer & {controls: Controls};
@@ -74,6 +76,21 @@ describe('a request', () => {
             expect.stringMatching(/^HVCSRF=; Max-Age=0/),
         ]);
         expect((await call('/users/me', {headers})).status).toBe(401);
+    });
+
+    test('gets pages of at most 200 items', async () => {
+        const {user, channel} = byName(server.chat);
+        const {id} = channel('books');
+        for (let index = 0; index < 201; index++) {
+            createPost(server.chat, user('ben'), {channel_id: id, message: 'x'});
+        }
+        const headers = await bearer('ben');
+        for (const path of [
+            `/channels/${id}/posts?per_page=1000`,
+            `/users/me/channels/${id}/posts/unread?limit_before=1000`,
+        ]) {
+            expect((await (await call(path, {headers})).json()).order).toHaveLength(200);
+        }
     });
 
     test('gets no private data of other users', async () => {

@@ -1,5 +1,5 @@
 import {Preferences} from '@/model/settings/preferences';
-import {type Ctx, hasQueryFlag, paginate, type Routes, readPaging} from '../../http';
+import {type Ctx, hasQueryFlag, paginate, type Routes, readPageSize, readPaging} from '../../http';
 import {canRead, getReadablePost} from '../../rules/channels/channel_access';
 import {markUnread} from '../../rules/channels/reading';
 import {
@@ -40,8 +40,7 @@ export const postLists: Routes = (api, chat) => {
     });
 
     api.get('/users/:user_id/channels/:channel_id/posts/unread', c => {
-        const limit = (name: string) => Number(c.req.query(name)) || 0;
-        const limits = {before: limit('limit_before'), after: limit('limit_after')};
+        const limits = {before: readPageSize(c, 'limit_before', 0), after: readPageSize(c, 'limit_after', 0)};
         const user = editableUserFromPath(chat, c);
         return c.json(getPostsAroundUnread(chat, user, channelFromPath(chat, c).id, limits, readThreadOptions(c)));
     });

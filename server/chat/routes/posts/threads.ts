@@ -1,7 +1,7 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import {invalidUrlParam, notFound} from '../../errors';
-import {type Ctx, hasQueryFlag, type Routes, readPaging, sendOk} from '../../http';
+import {type Ctx, hasQueryFlag, type Routes, readPageSize, readPaging, sendOk} from '../../http';
 import {getReadablePost} from '../../rules/channels/channel_access';
 import {followThread, listThreads, readAllThreads, readThread, toThreadRecord} from '../../rules/threads/threads';
 import {teamFromPath} from '../teams';
@@ -23,12 +23,11 @@ export const threads: Routes = (api, chat) => {
     const threadPath = `${path}/:thread_id`;
 
     api.get(path, c => {
-        const {size} = readPaging(c);
         return c.json(
             listThreads(chat, editableUserFromPath(chat, c), teamFromPath(chat, c).id, {
                 before: c.req.query('before') ?? '',
                 after: c.req.query('after') ?? '',
-                size: Number(c.req.query('pageSize')) || size,
+                size: readPageSize(c, 'pageSize', readPaging(c).size),
                 since: Number(c.req.query('since')) || 0,
                 unread: hasQueryFlag(c, 'unread'),
                 deleted: hasQueryFlag(c, 'deleted'),
