@@ -19,6 +19,7 @@ export const screenModules: {[N in ScreenId]: () => Promise<Record<N, ComponentT
     ChannelMembers: () => import('@/screens/channel_members/channel_members'),
     ChannelNotificationPreference: () => import('@/screens/channel_info/channel_notification_preference'),
     ClearAfter: () => import('@/screens/custom_status/clear_after'),
+    ClockDisplaySettings: () => import('@/screens/settings/display/clock_display_settings'),
     Code: () => import('@/screens/code/code'),
     CreateChannel: () => import('@/screens/edit_channel/create_channel'),
     CustomStatus: () => import('@/screens/custom_status/custom_status'),

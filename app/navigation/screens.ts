@@ -37,6 +37,7 @@ export interface ScreenProps {
         initialExpiresAt: string;
         handleClearAfterClick: (duration: CustomStatusDurationValue, expiresAt: string) => void;
     };
+    ClockDisplaySettings: NoProps;
     Code: {content: string};
     CreateChannel: {
         channelType?: 'O' | 'P';

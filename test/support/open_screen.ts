@@ -61,7 +61,8 @@ const notify: Press = screen => {
 export type FirstScreen = 'Channel' | 'ErrorTeamsList' | 'LoginOptions' | 'SelectServer' | 'TermsOfService';
 
 /** A button in the bar of a thread, and screens that need a camera or a build for developers, or that nothing opens. */
-type Unreachable = 'ThreadFollow' | 'Camera' | 'PerfMetrics' | 'NotificationSettingsMentionsKeywords';
+type Unreachable =
+    'ThreadFollow' | 'Camera' | 'PerfMetrics' | 'ClockDisplaySettings' | 'NotificationSettingsMentionsKeywords';
 
 type OpenedScreen = Exclude<ScreenId, FirstScreen | Unreachable>;
 

@@ -12,17 +12,33 @@ export interface ChoiceOption {
     testID?: string;
 }
 
-interface Props {
-    icon?: GlyphName;
+interface ChoicesProps {
     title: string;
-    /** The title of the dialog. By default, that of the row. */
-    question?: string;
     options: readonly ChoiceOption[];
     value: string;
-    /** Shown in the row instead of the current choice. */
-    description?: ReactNode;
     /** Shown below the options. */
     help?: ReactNode;
+    onSelect: (value: string) => void;
+}
+
+/** The values of a setting as radio buttons. The title is not shown. */
+export const Choices = ({title, options, value, help, onSelect}: ChoicesProps) => (
+    <>
+        <RadioButtonGroup
+            name={title}
+            options={options.map(option => ({...option, checked: option.value === value}))}
+            onSelect={onSelect}
+        />
+        {help && <p className={`field-note ${styles.help}`}>{help}</p>}
+    </>
+);
+
+interface Props extends Omit<ChoicesProps, 'onSelect'> {
+    icon?: GlyphName;
+    /** The title of the dialog. By default, that of the row. */
+    question?: string;
+    /** Shown in the row instead of the current choice. */
+    description?: ReactNode;
     /** Shown in the dialog instead of the options if the setting can't be changed. */
     disabledReason?: string;
     onSave: (value: string) => void;
@@ -71,14 +87,7 @@ export function ChoiceRow(props: Props) {
                     testID={dialogTestID && `${dialogTestID}.modal`}
                 >
                     {!disabledReason && (
-                        <>
-                            <RadioButtonGroup
-                                name={title}
-                                options={options.map(option => ({...option, checked: option.value === chosen}))}
-                                onSelect={setChosen}
-                            />
-                            {help && <p className={`field-note ${styles.help}`}>{help}</p>}
-                        </>
+                        <Choices title={title} options={options} value={chosen} help={help} onSelect={setChosen} />
                     )}
                 </Dialog>
             )}

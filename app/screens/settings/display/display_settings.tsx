@@ -1,25 +1,16 @@
-import {saveSetting} from '@/actions/users/preferences';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {Preferences} from '@/model/settings/preferences';
 import {goToScreen} from '@/navigation/helpers';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {isTablet} from '@/store/selectors/device';
-import {get} from '@/store/selectors/settings/preferences';
 import {getAllowedThemes, isThemeSwitchingEnabled} from '@/store/selectors/settings/theme';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-
-const {CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME} = Preferences;
+import {useClockSetting} from './use_clock_setting';
 
 const canChooseTheme = (state: GlobalState) => isThemeSwitchingEnabled(state) && getAllowedThemes(state).length > 1;
-
-const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME) || 'false';
-
-const saveClockDisplayPreference = (value: string) =>
-    saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value, 'mobile.advanced_settings.clockDisplay');
 
 const goToSidebarSettings = () => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'});
 
@@ -34,12 +25,10 @@ const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.a
 export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch();
     const hasSidebar = useSelector(isTablet);
     const hasThemes = useSelector(canChooseTheme);
     const hasTimezones = useSelector(isTimezoneEnabled);
-    const clock = useSelector(getClock);
-    const clockDisplay = 'clock_display_settings';
+    const clock = useClockSetting();
     return (
         <main className="page" data-testid="display_settings.screen">
             <div className="group">
@@ -61,22 +50,7 @@ export function DisplaySettings() {
                 )}
                 <ChoiceRow
                     icon="clock-outline"
-                    title={text('mobile.advanced_settings.clockDisplay')}
-                    help={text('user.settings.display.preferTime')}
-                    value={clock}
-                    options={[
-                        {
-                            value: 'false',
-                            label: text('user.settings.display.normalClock'),
-                            testID: `${clockDisplay}.normal_clock.action`,
-                        },
-                        {
-                            value: 'true',
-                            label: text('user.settings.display.militaryClock'),
-                            testID: `${clockDisplay}.military_clock.action`,
-                        },
-                    ]}
-                    onSave={value => dispatch(saveClockDisplayPreference(value))}
+                    {...clock}
                     testID="display_settings.clock_display"
                     dialogTestID="clock_display_settings.clock"
                 />
