@@ -3,6 +3,8 @@ import {UserError} from './options';
 
 const PING = '/api/v4/system/ping';
 const TIMEOUT_MS = 5000;
+/** The codes of errors for certificates that no known authority has issued. */
+const UNKNOWN_ISSUER = /SELF_SIGNED_CERT|^UNABLE_TO_(GET_ISSUER|VERIFY_LEAF)/;
 
 /** The error while nothing answers at an address, where a chat server may still start. */
 export class UnreachableError extends UserError {}
@@ -15,10 +17,13 @@ export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');
     const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch((error: Error) => {
         const cause: NodeJS.ErrnoException = error.cause instanceof Error ? error.cause : error;
-        const isHttpsFault = String(cause.code).startsWith('ERR_SSL_');
-        throw new UnreachableError(
-            `Cannot reach ${base}: ${isHttpsFault ? 'it does not answer over https' : cause.message || 'no answer'}`,
-        );
+        const reason = /^ERR_SSL_/.test(String(cause.code))
+            ? 'it does not answer over https'
+            : cause.message || 'no answer';
+        const advice = UNKNOWN_ISSUER.test(String(cause.code))
+            ? ". If you trust it, set NODE_EXTRA_CA_CERTS to a file with its issuer's certificate"
+            : '';
+        throw new UnreachableError(`Cannot reach ${base}: ${reason}${advice}`);
     });
     if (PROXY_ERRORS.includes(answer.status)) {
         throw new UnreachableError(`Cannot reach ${base}: its proxy answered "${answer.status} ${answer.statusText}"`);
