@@ -1,6 +1,7 @@
-import {readFile} from 'node:fs/promises';
+import {constants, existsSync} from 'node:fs';
+import {access, readFile} from 'node:fs/promises';
 import type {Server} from 'node:http';
-import {join} from 'node:path';
+import {join, resolve} from 'node:path';
 import type {HttpBindings} from '@hono/node-server';
 import {serveStatic} from '@hono/node-server/serve-static';
 import {RESPONSE_ALREADY_SENT} from '@hono/node-server/utils/response';
@@ -8,6 +9,7 @@ import {Hono} from 'hono';
 import {compress} from 'hono/compress';
 import {etag} from 'hono/etag';
 import {getContentSecurityPolicy} from './content_security_policy';
+import {UserError} from './options';
 
 type App = Hono<{Bindings: HttpBindings}>;
 
@@ -51,9 +53,15 @@ export const serveBuild =
 export const buildAndServe: AppSource = async host => {
     const {isBuildCurrent} = await import('../vite/input_hash');
     if (!isBuildCurrent()) {
+        await access(existsSync('build') ? 'build' : '.', constants.W_OK).catch(() => {
+            throw new UserError(
+                `The app has to be built, but you may not write into ${resolve('build')}. Run "npm run build" as a user who may.`,
+            );
+        });
         console.info('Building the app. This takes a few seconds, and again only after changes.');
         const {build} = await import('vite');
-        await build({logLevel: 'warn'});
+        // Vite's own loader writes into `node_modules`, where a service's user usually may not.
+        await build({logLevel: 'warn', configLoader: 'native'});
     }
     return serveBuild()(host);
 };

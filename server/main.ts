@@ -25,7 +25,9 @@ async function startHostWithOptions(options: Options, server: ChatBackend): Prom
     try {
         return await startHost({server, port, hostname, publicUrl, app: dev ? serveSources : buildAndServe});
     } catch (error) {
-        const message = error instanceof Error && 'code' in error && getListenErrors(options)[String(error.code)];
+        // Errors with a path come from files.
+        const isFromPort = error instanceof Error && 'code' in error && !('path' in error);
+        const message = isFromPort && getListenErrors(options)[String(error.code)];
         throw message ? new UserError(message) : error;
     }
 }
