@@ -2,6 +2,7 @@ import type {IncomingMessage} from 'node:http';
 import type {Duplex} from 'node:stream';
 import {proxy} from 'hono/proxy';
 import {WebSocket, WebSocketServer} from 'ws';
+import {fetchPacked} from './fetch_packed';
 import type {ChatBackend} from './host';
 import {keepAlive} from './keep_alive';
 import {isSameOrigin} from './public_origin';
@@ -63,7 +64,8 @@ export function createChatProxy(address: string): ChatBackend {
         async fetch(request, peer) {
             const {pathname: path, search, protocol} = new URL(request.url);
             const requestHeaders = Object.fromEntries(request.headers);
-            const customFetch = (forwarded: Request) => {
+            let received = new Headers();
+            const customFetch = async (forwarded: Request) => {
                 for (const name of ['expect', 'host']) {
                     forwarded.headers.delete(name);
                 }
@@ -74,12 +76,24 @@ export function createChatProxy(address: string): ChatBackend {
                 if (requestHeaders.origin && isSameOrigin(requestHeaders.origin, request.url)) {
                     forwarded.headers.set('origin', origin);
                 }
-                return fetch(forwarded);
+                if (requestHeaders['accept-encoding']) {
+                    forwarded.headers.set('accept-encoding', requestHeaders['accept-encoding']);
+                }
+                const packed = await fetchPacked(forwarded);
+                received = packed.headers;
+                return packed;
             };
             const answer = await proxy(base + path + search, {raw: request, redirect: 'manual', customFetch}).catch(
                 answerUnreachable,
             );
             const {headers} = answer;
+            // `proxy` removes them, because `fetch` would have unpacked the body.
+            for (const name of ['content-encoding', 'content-length']) {
+                const value = received.get(name);
+                if (value) {
+                    headers.set(name, value);
+                }
+            }
             const location = headers.get('Location');
             if (location) {
                 headers.set('Location', rewriteLocation(location));

@@ -4,6 +4,8 @@ import {createServer, type IncomingMessage, type RequestListener, request} from 
 import type {AddressInfo} from 'node:net';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
+import {buffer} from 'node:stream/consumers';
+import {gzipSync} from 'node:zlib';
 import {afterEach, expect, test, vi} from 'vitest';
 import {WebSocket, WebSocketServer} from 'ws';
 import {serveBuild} from './app_source';
@@ -12,6 +14,10 @@ import {connectToServer} from './connect_to_server';
 import {findServer, UnreachableError} from './find_server';
 import {startHost} from './host';
 import {PASSWORD} from './sample/small';
+
+const LONG_TEXT = 'text'.repeat(1000);
+/** Differs from what the host's own compression gives. */
+const LONG_TEXT_PACKED = gzipSync(LONG_TEXT, {level: 0});
 
 const closing: Array<() => unknown> = [];
 
@@ -50,6 +56,40 @@ test('streams request and response bodies', async () => {
     expect(String((await received.next()).value)).toBe('first');
     sending.end('last');
     expect(String((await received.next()).value)).toBe('last');
+});
+
+test.each([
+    ['a compressed answer as it is', '/packed', 'gzip', LONG_TEXT_PACKED],
+    ['a short answer as it is', '/short', undefined, Buffer.from('short')],
+    ['a long answer compressed', '/long', 'gzip', gzipSync(LONG_TEXT)],
+])('passes on %s', async (_, path, encoding, expected) => {
+    const server = await startFakeServer(({url}, response) => {
+        response.setHeader('Content-Type', 'text/plain');
+        if (url?.endsWith('packed')) {
+            response.setHeader('Content-Encoding', 'gzip').end(LONG_TEXT_PACKED);
+        } else {
+            response.end(url?.endsWith('short') ? 'short' : LONG_TEXT);
+        }
+    });
+    const sending = request(`${await startHostFor(server)}/api${path}`, {headers: {'Accept-Encoding': 'gzip'}}).end();
+    const [answer] = await once(sending, 'response');
+    expect(answer.headers['content-encoding']).toBe(encoding);
+    expect(await buffer(answer)).toEqual(expected);
+});
+
+test('repeats only a GET when the chat server closes its connection', async () => {
+    const received: Array<string | undefined> = [];
+    const server = await startFakeServer(({method, socket}, response) => {
+        received.push(method);
+        if (received.length === 2) {
+            response.end();
+        } else {
+            socket.destroy();
+        }
+    });
+    const url = `${await startHostFor(server)}/api/v4/posts`;
+    expect([(await fetch(url)).status, (await fetch(url, {method: 'POST'})).status]).toEqual([200, 502]);
+    expect(received).toEqual(['GET', 'GET', 'POST']);
 });
 
 test('rewrites redirects, cookies and the Origin header to the app’s own origin', async () => {
@@ -109,7 +149,8 @@ test('keeps the session out of the URL when single sign-on returns to the app', 
     let url = '';
     const server = await startFakeServer((_, response) => {
         const query = 'id=1&HVAUTHTOKEN=t"><script>&HVCSRF=c';
-        response.writeHead(302, {Location: `${url}/callback.html?${query}`, 'Set-Cookie': 'HVCSRF=c'}).end();
+        const headers = {'Set-Cookie': 'HVCSRF=c', 'Content-Encoding': 'gzip'};
+        response.writeHead(302, {Location: `${url}/callback.html?${query}`, ...headers}).end(gzipSync('Found'));
     });
     url = await startHostFor(server);
     const answer = await fetch(`${url}/signup/gitlab/complete?code=1`, {redirect: 'manual'});

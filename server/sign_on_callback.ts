@@ -35,7 +35,8 @@ export async function replaceCallbackRedirect(answer: Response, requestUrl: stri
         return answer;
     }
     const headers = new Headers(answer.headers);
-    headers.delete('Location');
-    headers.delete('Content-Length');
+    for (const name of ['Location', 'Content-Encoding', 'Content-Length']) {
+        headers.delete(name);
+    }
     return sendCallbackPage(target.href, headers);
 }
