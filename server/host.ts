@@ -118,7 +118,8 @@ export async function startHost({
     });
     await new Promise<void>((resolve, reject) => {
         host.once('error', reject);
-        host.listen(port, hostname, resolve);
+        // When a chat server restarts, all apps connect again at once. Node's own limit of 511 would refuse many of them.
+        host.listen({port, host: hostname, backlog: 4096}, resolve);
     });
 
     const site = new Hono<{Bindings: HttpBindings}>();
