@@ -5,6 +5,7 @@ import {WebSocket, WebSocketServer} from 'ws';
 import {fetchPacked} from './fetch_packed';
 import type {ChatBackend} from './host';
 import {keepAlive} from './keep_alive';
+import {createLimitedLog} from './log';
 import {isSameOrigin} from './public_origin';
 
 /** The headers of a websocket request that are passed on to the chat server. */
@@ -16,6 +17,8 @@ const getForwardedHeaders = ({headers, socket}: IncomingMessage) => ({
     ...Object.fromEntries(FORWARDED_HEADERS.map((name): [string, unknown] => [name, headers[name]]).filter(isHeader)),
     'x-forwarded-for': [headers['x-forwarded-for'], socket.remoteAddress].filter(Boolean).join(', '),
 });
+
+const reportFailure = createLimitedLog();
 
 const answerUnreachable = () => {
     const message = 'The chat server cannot be reached.';
@@ -84,7 +87,12 @@ export function createChatProxy(address: string): ChatBackend {
                 return packed;
             };
             const answer = await proxy(base + path + search, {raw: request, redirect: 'manual', customFetch}).catch(
-                answerUnreachable,
+                error => {
+                    if (!request.signal.aborted) {
+                        reportFailure(`A request to the chat server failed: ${error.message}`);
+                    }
+                    return answerUnreachable();
+                },
             );
             const {headers} = answer;
             // `proxy` removes them, because `fetch` would have unpacked the body.

@@ -1,10 +1,9 @@
 import {createChatProxy} from './chat_proxy';
 import {findServer, UnreachableError} from './find_server';
 import type {ChatBackend} from './host';
+import {log} from './log';
 
 const CHECK_INTERVAL_MS = 10_000;
-
-const log = (line: string) => console.info(`${new Date().toISOString()} ${line}`);
 
 /**
  * Creates a proxy for the chat server at an address, also while nothing answers there yet. Checks regularly whether it

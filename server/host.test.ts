@@ -164,10 +164,14 @@ test('keeps the session out of the URL when single sign-on returns to the app', 
     expect(await redirectedElsewhere.text()).toContain('data-query="?id=2"');
 });
 
-test('answers with a JSON error when the chat server is unreachable', async () => {
-    const answer = await fetch(`${await startHostFor('http://127.0.0.1:1')}/api/v4/system/ping`);
-    expect(answer.status).toBe(502);
-    expect(await answer.json()).toMatchObject({status_code: 502});
+test('answers with a JSON error when the chat server is unreachable, and logs the reason once', async () => {
+    const log = vi.spyOn(console, 'info').mockReturnValue();
+    closing.push(() => log.mockRestore());
+    const url = `${await startHostFor('http://127.0.0.1:1')}/api/v4/system/ping`;
+    const answers = [await fetch(url), await fetch(url)];
+    expect(answers.map(({status}) => status)).toEqual([502, 502]);
+    expect(await answers[0]?.json()).toMatchObject({status_code: 502});
+    expect(log).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('failed: connect ECONNREFUSED'));
 });
 
 test('findServer rejects a web server that is no chat server', async () => {

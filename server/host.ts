@@ -13,6 +13,7 @@ import {createMiddleware} from 'hono/factory';
 import {localUrl} from './addresses';
 import {type AppSource, serveBuild} from './app_source';
 import {createChatProxy} from './chat_proxy';
+import {createLimitedLog} from './log';
 import {addPluginPageHeaders} from './plugin_page_headers';
 import {getPublicOrigin, isSameOrigin} from './public_origin';
 import {CALLBACK, replaceCallbackRedirect, sendCallbackPage} from './sign_on_callback';
@@ -65,16 +66,12 @@ const refuseCrossSiteWrites = createMiddleware(async (c, next) => {
     await next();
 });
 
-let lastRefused: string | undefined;
+const logRefusal = createLimitedLog();
 
-/** Explains why a page can't connect. Pages try again every few seconds, and get one line. */
+/** Explains why a page can't connect. */
 function reportRefusal(origin: string, publicOrigin: string): void {
-    if (origin === lastRefused) {
-        return;
-    }
-    lastRefused = origin;
     const advice = `If users open the app there, start with "--url ${origin}".`;
-    console.warn(`Refused a connection from ${origin}, because the app is at ${publicOrigin}. ${advice}`);
+    logRefusal(`Refused a connection from ${origin}, because the app is at ${publicOrigin}. ${advice}`);
 }
 
 /**
