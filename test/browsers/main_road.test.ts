@@ -1,4 +1,6 @@
-import {afterAll, beforeAll, describe, expect, test} from 'vitest';
+import {createServer} from 'node:http';
+import type {AddressInfo} from 'node:net';
+import {afterAll, beforeAll, describe, expect, test, vi} from 'vitest';
 import {byName} from '../../server/chat/by_name';
 import {viewChannel} from '../../server/chat/rules/channels/reading';
 import {createPost} from '../../server/chat/rules/posts/posts';
@@ -179,5 +181,19 @@ describe.each([
         const whole = await show(1000, 0);
         expect(await show(400, 300)).toEqual({top: 300, bottom: 700});
         expect(await show(1000, 0)).toEqual(whole);
+    });
+
+    test('the page of a command opens, in Safari with another tap', async () => {
+        const load = vi.fn((_, answer) => answer.end());
+        const site = createServer(load).listen();
+        server.controls.changeConfig({HelpLink: `http://127.0.0.1:${(site.address() as AddressInfo).port}`});
+        await page.open(server.url);
+        await page.click(BOX);
+        await page.type(`/docs ${ENTER}`);
+        if (name === 'WebKit') {
+            await page.click('dialog button:last-child');
+        }
+        await expect.poll(() => load.mock.calls.length).toBeGreaterThan(0);
+        site.close();
     });
 });

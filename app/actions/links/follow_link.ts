@@ -13,12 +13,12 @@ import {
     PERMALINK_GENERIC_TEAM_NAME_REDIRECT,
     pathOnServer,
 } from '@/model/deep_links';
-import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {getUserByUsername as getStoredUser} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
-import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
+import {errorBadChannel, errorBadUser} from './link_alerts';
+import {openAfterRequest} from './open_after_request';
 
 /*
  * This folder opens links. Start here: this file opens any link. Links to channels continue in follow_channel_link.ts,
@@ -95,7 +95,7 @@ export const handleGotoLocation =
         const state = getState();
         const {url = '', match} = getURLAndMatch(link, getCurrentUrl(state), getConfig(state).SiteURL);
         if (!match) {
-            tryOpenURL(url, () => dispatch(badDeepLink()));
+            dispatch(openAfterRequest(url));
             return {data: true};
         }
         const follow = FOLLOW[match.type] as Follow<DeepLinkMatch>;

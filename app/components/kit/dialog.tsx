@@ -74,12 +74,27 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     // animation.
     const removeBackHandler = useRef(() => {});
     const findLastFocused = useRef<() => HTMLElement | undefined>(undefined);
+    const isHandled = useRef(false);
     const dismiss = useEffectEvent(() => {
         if (cancelable) {
             removeBackHandler.current();
             dialog.current?.close();
         }
     });
+    const onClose = (element: HTMLDialogElement) => {
+        if (isHandled.current) {
+            return;
+        }
+        isHandled.current = true;
+        removeBackHandler.current();
+        // The browser can't return the focus to a button that is disabled until the question is answered.
+        if (element.contains(document.activeElement)) {
+            findLastFocused.current?.()?.focus({preventScroll: true});
+        }
+        const pressed = element.returnValue && actions[Number(element.returnValue)];
+        animationsEnded(element).then(onGone);
+        (pressed ? pressed.onPress : onDismiss)?.();
+    };
     useClickFilter(dialog);
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
@@ -122,16 +137,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                     event.currentTarget.close();
                 }
             }}
-            onClose={({currentTarget}) => {
-                removeBackHandler.current();
-                // The browser can't return the focus to a button that is disabled until the question is answered.
-                if (currentTarget.contains(document.activeElement)) {
-                    findLastFocused.current?.()?.focus({preventScroll: true});
-                }
-                const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
-                animationsEnded(currentTarget).then(onGone);
-                (pressed ? pressed.onPress : onDismiss)?.();
-            }}
+            onClose={({currentTarget}) => onClose(currentTarget)}
         >
             {title && <h2 id={`${id}title`}>{title}</h2>}
             {/* Some translations begin with a line break. */}
@@ -147,7 +153,13 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                         // biome-ignore lint/a11y/noAutofocus: a dialog focuses its first button, and Enter must not delete anything
                         autoFocus={!children && action === safeAction}
                         data-testid={action.testID}
-                        onClick={() => dialog.current?.close(String(index))}
+                        onClick={() => {
+                            if (dialog.current) {
+                                dialog.current.close(String(index));
+                                // Safari lets the action open a page only with the click, not with the event "close".
+                                onClose(dialog.current);
+                            }
+                        }}
                     >
                         {action.text}
                     </button>

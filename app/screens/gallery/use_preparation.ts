@@ -1,8 +1,8 @@
 import {isOnline} from '@platform/network';
-import {openURL} from '@platform/open_url';
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {flushSync} from 'react-dom';
 import {getFileContent, isAborted} from '@/actions/files/get_file_content';
+import {openAfterRequest} from '@/actions/links/open_after_request';
 import {tell} from '@/alerts/alerts';
 import {type AnyFile, isExternal} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
@@ -37,7 +37,7 @@ export function usePreparation() {
         } catch (error) {
             if (!isAborted(error) && isExternal(file) && file.uri && isOnline()) {
                 // Many websites let other pages show their pictures, but not read them.
-                await openURL(file.uri);
+                dispatch(openAfterRequest(file.uri));
             } else if (!isAborted(error)) {
                 tell({title: 'mobile.prepare_file.failed_title', text: 'mobile.prepare_file.failed_description'});
             }
