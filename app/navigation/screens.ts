@@ -1,5 +1,6 @@
 import type {CameraMedia} from '@platform/camera';
 import type {ReactNode} from 'react';
+import type {SignOn} from '@/actions/session/start_sign_on';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {SlideUpPanelProps} from '@/components/slide_up_panel/slide_up_panel';
 import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
@@ -94,7 +95,11 @@ export interface ScreenProps {
     };
     ReactionList: {postId: string};
     RecentMentions: NoProps;
-    SSO: {ssoType: SsoType};
+    SSO: {
+        ssoType: SsoType;
+        /** The attempt that has started with the tap, or else the screen starts one. */
+        signOn?: SignOn;
+    };
     SavedPosts: NoProps;
     Search: {initialValue?: string};
     SelectServer: {

@@ -196,4 +196,14 @@ describe.each([
         await expect.poll(() => load.mock.calls.length).toBeGreaterThan(0);
         site.close();
     });
+
+    test.runIf(name === 'WebKit')('the page for single sign-on opens with the tap', async () => {
+        server.controls.changeConfig({EnableSignUpWithGitLab: 'true'});
+        // The user is not signed in at this address.
+        await page.open(server.url.replace('localhost', '127.0.0.1'));
+        await page.click('[data-screen=LoginOptions] button');
+        await page.find('[data-screen=SSO] button');
+        const text = await page.run(() => document.querySelector('[data-screen=SSO]')?.textContent);
+        expect(text).toContain('Please use your browser');
+    });
 });

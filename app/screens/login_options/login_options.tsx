@@ -1,4 +1,5 @@
 import {clearCookiesAndWebData} from '@/actions/session/remove_user_data';
+import {startSignOn} from '@/actions/session/start_sign_on';
 import {google, seal} from '@/components/icons/early_outlines';
 import {Pictogram} from '@/components/icons/pictogram';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
@@ -8,7 +9,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {SsoType} from '@/model/users/sign_on_providers';
 import {goToScreen} from '@/navigation/helpers';
-import {useSelector} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {signInMethods} from './sign_in_methods';
 
@@ -18,6 +19,7 @@ const icons: {[T in SsoType]?: string} = {GITLAB: seal, GOOGLE: google};
 export function LoginOptions() {
     const text = useText();
     const config = useSelector(getConfig);
+    const dispatch = useDispatch();
     const press = useSinglePress();
 
     const goToLogin = () => {
@@ -26,7 +28,7 @@ export function LoginOptions() {
     };
     const goToSSO = (ssoType: SsoType) => {
         clearCookiesAndWebData();
-        goToScreen('SSO', {id: 'mobile.routes.sso'}, {ssoType});
+        goToScreen('SSO', {id: 'mobile.routes.sso'}, {ssoType, signOn: dispatch(startSignOn(ssoType))});
     };
 
     return (

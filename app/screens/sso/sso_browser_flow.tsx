@@ -1,25 +1,28 @@
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {SignInButton} from '@/components/sign_in/sign_in_button';
+import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useText} from '@/i18n/use_text';
-import {tryOpenURL} from '@/model/links';
-import {addCallback} from './callback_support';
-import {SignOnProgress} from './sign_on_progress';
-import type {SignOnTokens} from './tokens';
-import {useSignOn} from './use_sign_on';
 
 export interface SsoFlowProps {
-    loginUrl: string;
     loginError: string;
-    setLoginError: (error: string) => void;
-    /** Signs in with the tokens, or shows an error if there are none. */
-    onTokens: (tokens?: SignOnTokens) => Promise<void>;
+    onRestart: () => void;
 }
 
-/** Opens the pages of the provider in the browser. The server then redirects to the app. */
-export function SsoBrowserFlow({loginUrl, loginError, setLoginError, onTokens}: SsoFlowProps) {
+/** Shown while the user signs in on the pages of the provider, with the error if that failed. A button starts again. */
+export function SsoBrowserFlow({loginError, onRestart}: SsoFlowProps) {
     const text = useText();
-    const open = (callbackUrl: string) => {
-        setLoginError('');
-        tryOpenURL(addCallback(loginUrl, callbackUrl), () => setLoginError(text('mobile.oauth.failed_to_open_link')));
-        return undefined;
-    };
-    return <SignOnProgress error={loginError} onRestart={useSignOn({loginUrl, open, onTokens})} />;
+    return loginError ? (
+        <SignInScreen error={loginError.replace(/^.*[^.]$/, '$&.')}>
+            <SignInButton type="button" onPress={onRestart}>
+                {text('mobile.oauth.try_again')}
+            </SignInButton>
+        </SignInScreen>
+    ) : (
+        <SignInScreen subtitle={text('mobile.oauth.switch_to_browser')}>
+            <SignInButton type="button" onPress={onRestart}>
+                {text('mobile.oauth.restart_login')}
+            </SignInButton>
+            <LoadingSpinner />
+        </SignInScreen>
+    );
 }
