@@ -63,6 +63,8 @@ export function onWindowResize(listener: (size: {height: number; width: number})
         listener({height: isCovered ? shorterSide : height, width});
     };
     addEventListener('resize', update);
+    // Going back to the page can show it in a window that was resized meanwhile.
+    addEventListener('pageshow', ({persisted}: PageTransitionEvent) => persisted && update());
     // In split screen, another app reduces the height, not the keyboard.
     document.addEventListener('focusout', ({target}) => {
         if (bringsUpKeyboard(target as Element)) {
