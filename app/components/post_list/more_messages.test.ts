@@ -16,6 +16,7 @@ function open(change: Partial<MoreMessagesInput> = {}) {
         newMessageLineIndex: LINE,
         unreadCount: 12,
         isManuallyUnread: false,
+        isLive: true,
         isLoading: false,
         hasDeepLink: false,
         ...change,
@@ -24,6 +25,7 @@ function open(change: Partial<MoreMessagesInput> = {}) {
         scrollToLine: () => log.push('scroll'),
         render: ({isVisible, count, isInitialMessage}) =>
             log.push(isVisible ? `${count} ${isInitialMessage ? 'new' : 'more new'}` : 'hidden'),
+        resetUnreadCount: () => log.push('reset'),
     });
     return {
         button,
@@ -148,6 +150,18 @@ it('counts the messages to which the user returns, once it is known how many are
     expect(takeLog()).toEqual([]);
     view(0, 1);
     expect(takeLog()).toEqual(['12 new']);
+});
+
+it.each([
+    ['has read everything', 0, LINE, ['reset']],
+    ['has not seen the first new messages', 0, 5, []],
+    ['has scrolled up', 6, LINE, []],
+])('resets the number when another screen opens only if the user %s', (_, first, last, expected) => {
+    const {view, update, takeLog} = open();
+    view(first, last);
+    takeLog();
+    update({isLive: false});
+    expect(takeLog()).toEqual(expected);
 });
 
 it('adds up messages that arrive in several parts', () => {

@@ -15,6 +15,8 @@ export interface MoreMessagesInput {
     newMessageLineIndex: number;
     unreadCount: number;
     isManuallyUnread: boolean;
+    /** Whether messages are shown as soon as they arrive: no other screen covers the list, and the app is connected. */
+    isLive: boolean;
     isLoading: boolean;
     hasDeepLink: boolean;
 }
@@ -30,6 +32,7 @@ interface Callbacks {
     /** After a press, the focus follows, as the button disappears. */
     scrollToLine: (movesFocus?: boolean) => void;
     render: (state: ButtonState) => void;
+    resetUnreadCount: (channelId: string) => void;
 }
 
 /** The time in milliseconds until the button hides after the line above the new messages came into view. */
@@ -134,6 +137,10 @@ export class MoreMessages {
         if (next.isManuallyUnread && !previous.isManuallyUnread) {
             this.cancel();
             return;
+        }
+        if (previous.isLive && !next.isLive && this.rows[0]?.index === 0 && !this.state.isVisible) {
+            // The user has read everything, so that only what arrives meanwhile is new.
+            this.callbacks.resetUnreadCount(next.channelId);
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
             // The user returns to messages that arrived meanwhile, as if the channel had just opened.

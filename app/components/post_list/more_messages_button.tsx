@@ -8,6 +8,7 @@ import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {useDispatch, useSelector} from '@/store/react';
 import {getTheme} from '@/store/selectors/settings/theme';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
@@ -37,6 +38,7 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
     unreadCount: state.views.channel.unreadMessageCount[channelId] ?? 0,
     isLoading: Boolean(state.views.channel.loadingPosts[channelId]),
     isManuallyUnread: Boolean(state.entities.channels.manuallyUnread[channelId]),
+    isLive: getVisibleChannelId(state) === channelId && state.websocket.connected,
     hasDeepLink: getDeepLinkUrl(state) !== '',
 });
 
@@ -63,7 +65,11 @@ export function MoreMessagesButton({
     const style = useSelector(state => getStyle(getTheme(state)));
     const [state, render] = useState<ButtonState>();
     const [button] = useState(
-        () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, render}),
+        () =>
+            new MoreMessages(
+                {...channel, channelId, items, newMessageLineIndex},
+                {scrollToLine, render, resetUnreadCount: id => dispatch(resetUnreadMessageCount(id))},
+            ),
     );
     useEffect(
         () => registerViewableItemsListener(rows => button.setRowsInView(rows)),
