@@ -35,3 +35,9 @@ export const getChannelMemberCountsByGroup =
 
 /** Fetches the distinct time zones of the members, without storing them. */
 export const getChannelTimezones = (channelId: string) => callServer(client => client.getChannelTimezones(channelId));
+
+/** Describes the load of the members' time zones. Use it with `useLoad`. */
+export const channelTimezones = (channelId: string): Load<string[]> => ({
+    key: `time zones of channel ${channelId}`,
+    run: getChannelTimezones(channelId),
+});

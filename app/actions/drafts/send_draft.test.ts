@@ -57,7 +57,7 @@ it('keeps the draft until the user confirms, and sends it once', async () => {
 
 it('sends the text with what was typed before the question was shown', async () => {
     const ada = await openLargeChannel();
-    const route = 'GET /channels/:id/timezones';
+    const route = 'GET /channels/:id/stats';
     chat.controls.hold(route);
     const sending = ada.send('@all tea');
     ada.events.on('SAVE_DRAFTS', () => ada.dispatch(saveDraft(ada.target, '@all tea at four')));
@@ -71,7 +71,7 @@ it('does not scroll a channel that the user has opened before the message was po
     const ada = await openLargeChannel();
     const scrolled: string[] = [];
     ada.events.on('scroll-to-bottom', screen => scrolled.push(screen));
-    const route = 'GET /channels/:id/timezones';
+    const route = 'GET /channels/:id/stats';
     chat.controls.hold(route);
     const sending = ada.send('@all dinner');
     ada.dispatch(selectChannel(byName(chat.chat).channel('budget').id));

@@ -1,5 +1,6 @@
-import {getChannelMemberCountsByGroup, getChannelStats, getChannelTimezones} from '@/actions/channels/channel_stats';
+import {channelTimezones, getChannelMemberCountsByGroup, getChannelStats} from '@/actions/channels/channel_stats';
 import {expectAnswer} from '@/actions/commands/command_answers';
+import {getLoads} from '@/actions/loads';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';
 import {handleClearFailedFiles, handleClearFiles} from '@/actions/uploads/draft_files';
@@ -83,6 +84,14 @@ const postIfConfirmed =
         return !question || (await dispatch(question)) ? dispatch(post(target, text, {step: 'post'})) : undefined;
     };
 
+/** Counts the time zones of the members, or returns 0 if the composer hasn't loaded them yet. */
+const countTimezones =
+    (channelId: string): Thunk<number> =>
+    dispatch => {
+        const load = dispatch(getLoads()).entries.get(channelTimezones(channelId).key);
+        return ((load?.state.data ?? []) as string[]).length;
+    };
+
 const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
 
 const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
@@ -135,11 +144,9 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     },
     ask_to_notify_channel:
         (target, text, {memberCount, onlyHere}) =>
-        async (dispatch, getState) => {
-            const timezones = hasTimezones(getState())
-                ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
-                : [];
-            const message = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
+        dispatch => {
+            const timezones = dispatch(countTimezones(target.channelId));
+            const message = buildChannelWideMentionMessage(memberCount, timezones, onlyHere);
             return dispatch(postIfConfirmed(target, text, alertChannelWideMention(message)));
         },
     ask_to_notify_groups:

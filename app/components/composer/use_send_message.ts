@@ -1,11 +1,13 @@
 import {useState} from 'react';
+import {channelTimezones} from '@/actions/channels/channel_stats';
 import {alertSlashCommandFailed} from '@/actions/drafts/composer_alerts';
 import {sendDraft} from '@/actions/drafts/send_draft';
 import {askForNotifications} from '@/actions/server/device';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {isSendable} from '@/model/composer/plan_send';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';
-import {getMaxMessageLength} from '@/store/selectors/drafts';
+import {asksWithTimezones, getMaxMessageLength} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -30,6 +32,9 @@ export function useSendMessage(target: DraftTarget, draft: DraftText, files: Dra
     const dispatch = useDispatch();
     const [isSending, setSending] = useState(false);
     const maxLength = useSelector(getMaxMessageLength);
+    // On a slow line, the question would be late if it had to wait for them.
+    const needsTimezones = useSelector(state => asksWithTimezones(state, target.channelId));
+    useBackgroundLoad(needsTimezones ? channelTimezones(target.channelId) : undefined);
     const isComplete = useDraftSelector(draft, text => isSendable(text, files, maxLength));
     const canSubmit = isComplete && !isSending;
 

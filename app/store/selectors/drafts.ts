@@ -5,11 +5,13 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {getAllowedServerMaxFileSize, getMaxFileCount} from '@/model/files/uploads';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import {Permissions} from '@/model/roles/permissions';
+import {NOTIFY_ALL_MEMBERS} from '@/model/views';
 import {getChannel, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
 import {canUploadFilesOnMobile, getConfig, getServerVersion} from '@/store/selectors/config';
 import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId} from '@/store/selectors/current';
+import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {getAssociatedGroupsForReferenceMap} from '@/store/selectors/users/groups';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
@@ -79,6 +81,12 @@ export function getWritability(state: GlobalState, channelId: string): Writabili
         ? 'read_only'
         : 'writable';
 }
+
+/** Whether the question before a message notifies the whole channel mentions the time zones of the members. */
+export const asksWithTimezones = (state: GlobalState, channelId: string): boolean =>
+    getConfig(state).EnableConfirmNotificationsToChannel === 'true' &&
+    isTimezoneEnabled(state) &&
+    (state.entities.channels.stats[channelId]?.member_count ?? 0) > NOTIFY_ALL_MEMBERS;
 
 /** The settings and permissions that are checked before a draft is sent. */
 export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
