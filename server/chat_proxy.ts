@@ -2,6 +2,7 @@ import type {IncomingMessage} from 'node:http';
 import type {Duplex} from 'node:stream';
 import {proxy} from 'hono/proxy';
 import {WebSocket, WebSocketServer} from 'ws';
+import {MAX_MESSAGE_BYTES, MAX_UNSENT_BYTES} from './chat/limits';
 import {fetchPacked} from './fetch_packed';
 import type {ChatBackend} from './host';
 import {keepAlive} from './keep_alive';
@@ -35,14 +36,23 @@ function rewriteCookie(cookie: string, isSecure: boolean): string {
     return [pair, 'Path=/', ...own].join('; ');
 }
 
-/** Passes messages on between two open sockets. When one closes, the other is closed, too. */
+/**
+ * Passes messages on between two open sockets. When one closes, the other is closed, too. So are both when one doesn't
+ * read its messages: the app connects again and loads what it missed.
+ */
 function connectSockets(one: WebSocket, other: WebSocket): void {
     for (const [from, to] of [
         [one, other],
         [other, one],
     ] as const) {
         keepAlive(from);
-        from.on('message', (data, binary) => to.send(data, {binary}));
+        from.on('message', (data, binary) => {
+            if (to.bufferedAmount > MAX_UNSENT_BYTES) {
+                to.terminate();
+            } else {
+                to.send(data, {binary});
+            }
+        });
         from.on('error', () => from.terminate());
         from.on('close', () => to.close());
     }
@@ -55,7 +65,7 @@ function connectSockets(one: WebSocket, other: WebSocket): void {
 export function createChatProxy(address: string): ChatBackend {
     const {origin, pathname} = new URL(address);
     const base = origin + pathname.replace(/\/+$/, '');
-    const sockets = new WebSocketServer({noServer: true});
+    const sockets = new WebSocketServer({noServer: true, maxPayload: MAX_MESSAGE_BYTES});
 
     const rewriteLocation = (location: string) => {
         const {href} = URL.canParse(location, `${base}/`) ? new URL(location, `${base}/`) : {href: ''};

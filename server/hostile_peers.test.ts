@@ -2,7 +2,7 @@ import {createServer as createHttpServer} from 'node:http';
 import {type AddressInfo, connect, createServer, type Server} from 'node:net';
 import {text} from 'node:stream/consumers';
 import {afterAll, beforeAll, expect, test, vi} from 'vitest';
-import {WebSocket} from 'ws';
+import {WebSocket, WebSocketServer} from 'ws';
 import {serveBuild} from './app_source';
 import {byName} from './chat/by_name';
 import type {Chat} from './chat/chat';
@@ -271,6 +271,34 @@ test('keeps no copies of a file for clients that never read it', async () => {
     for (const socket of sockets) {
         socket.destroy();
     }
+});
+
+/** The beginning of a websocket message of 100 MB. */
+const ANNOUNCED_MESSAGE = Buffer.from('82ff0000000005f5e10000000000', 'hex');
+
+test.each([
+    ['announces a message of 100 MB', ANNOUNCED_MESSAGE, 0],
+    ['does not read its events', Buffer.alloc(0), 1_000_000],
+])('ends a connection to a chat server elsewhere that %s', async (_, sent, eventLength) => {
+    const server = createHttpServer((_, response) => response.end());
+    const ended = new Promise(resolve =>
+        new WebSocketServer({server}).on('connection', socket => {
+            const timer = setInterval(() => socket.send('x'.repeat(eventLength)), 5);
+            socket.on('close', () => resolve(clearInterval(timer)));
+        }),
+    );
+    const host = await startHost({server: await listen(server), hostname: '127.0.0.1', app: serveBuild('dist/assets')});
+    closing.push(() => host.close());
+    const client = connect(Number(new URL(host.url).port), '127.0.0.1');
+    client.on('error', () => undefined).write(upgrade('/api/v4/websocket').replace('HOST', 'x'));
+    client.write(sent);
+    await ended;
+    const measureOthers = async () => {
+        const start = getCpuTime();
+        expect((await fetch(`${host.url}/api/v4/system/ping`)).status).toBe(200);
+        return getCpuTime() - start;
+    };
+    await expect.poll(measureOthers, {timeout: 4000}).toBeLessThan(100);
 });
 
 test('survives connections that are reset', async () => {
