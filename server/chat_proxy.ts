@@ -9,6 +9,12 @@ import {keepAlive} from './keep_alive';
 import {createLimitedLog} from './log';
 import {isSameOrigin} from './public_origin';
 
+/** The code with which websockets close when the host ends. */
+const SERVICE_RESTART = 1012;
+
+/** Phones that sleep don't answer when their websocket is closed. They must not delay the end of the host. */
+const SOCKET_LIMITS = {maxPayload: MAX_MESSAGE_BYTES, closeTimeout: 1000};
+
 /** The headers of a websocket request that are passed on to the chat server. */
 const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
 
@@ -65,7 +71,8 @@ function connectSockets(one: WebSocket, other: WebSocket): void {
 export function createChatProxy(address: string): ChatBackend {
     const {origin, pathname} = new URL(address);
     const base = origin + pathname.replace(/\/+$/, '');
-    const sockets = new WebSocketServer({noServer: true, maxPayload: MAX_MESSAGE_BYTES});
+    const sockets = new WebSocketServer({noServer: true, clientTracking: false, ...SOCKET_LIMITS});
+    const connected = new Set<WebSocket>();
 
     const rewriteLocation = (location: string) => {
         const {href} = URL.canParse(location, `${base}/`) ? new URL(location, `${base}/`) : {href: ''};
@@ -134,13 +141,19 @@ export function createChatProxy(address: string): ChatBackend {
             upstream.on('error', () => socket.destroy());
             socket.on('close', () => upstream.terminate());
             upstream.on('open', () =>
-                sockets.handleUpgrade(request, socket, head, opened => connectSockets(opened, upstream)),
+                sockets.handleUpgrade(request, socket, head, opened => {
+                    connectSockets(opened, upstream);
+                    for (const each of [opened, upstream]) {
+                        connected.add(each);
+                        each.once('close', () => connected.delete(each));
+                    }
+                }),
             );
         },
 
         close() {
-            for (const socket of sockets.clients) {
-                socket.terminate();
+            for (const socket of connected) {
+                socket.close(SERVICE_RESTART);
             }
         },
     };

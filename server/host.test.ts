@@ -1,6 +1,6 @@
 import {once} from 'node:events';
 import {mkdir, mkdtemp, rm, writeFile} from 'node:fs/promises';
-import {createServer, type IncomingMessage, type RequestListener, request} from 'node:http';
+import {createServer, type IncomingMessage, type RequestListener, request, type ServerResponse} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
@@ -12,7 +12,7 @@ import {serveBuild} from './app_source';
 import {startChatServer} from './chat/server';
 import {connectToServer} from './connect_to_server';
 import {findServer, UnreachableError} from './find_server';
-import {startHost} from './host';
+import {type Host, startHost} from './host';
 import {PASSWORD} from './sample/small';
 
 const LONG_TEXT = 'text'.repeat(1000);
@@ -25,11 +25,13 @@ afterEach(async () => {
     await Promise.all(closing.splice(0).map(close => close()));
 });
 
-async function startHostFor(server: string, path = ''): Promise<string> {
-    const host = await startHost({server: server + path, hostname: '127.0.0.1', app: serveBuild(await writeBuild())});
-    closing.push(host.close);
-    return host.url;
+async function startFullHost(server: string): Promise<Host> {
+    const host = await startHost({server, hostname: '127.0.0.1', app: serveBuild(await writeBuild())});
+    closing.push(() => host.close());
+    return host;
 }
+
+const startHostFor = async (server: string, path = '') => (await startFullHost(server + path)).url;
 
 async function writeBuild(): Promise<string> {
     const root = await mkdtemp(join(tmpdir(), 'build-'));
@@ -40,11 +42,24 @@ async function writeBuild(): Promise<string> {
     return root;
 }
 
-async function startFakeServer(answer: RequestListener): Promise<string> {
+async function startFakeServer(answer: RequestListener, connect?: (socket: WebSocket) => void): Promise<string> {
     const server = createServer(answer).listen(0, '127.0.0.1');
+    new WebSocketServer({server}).on('connection', socket => connect?.(socket));
     await new Promise(resolve => server.once('listening', resolve));
     closing.push(() => server.close());
     return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+/** Connects a browser's websocket through a host to a chat server. */
+async function connectWebSocket(answer: RequestListener = () => undefined) {
+    let connect: (socket: WebSocket) => void = () => undefined;
+    const connected = new Promise<WebSocket>(resolve => {
+        connect = resolve;
+    });
+    const host = await startFullHost(await startFakeServer(answer, connect));
+    const browser = new WebSocket(`${host.url.replace('http', 'ws')}/api/v4/websocket`);
+    const [chatServer] = await Promise.all([connected, once(browser, 'open')]);
+    return {host, browser, chatServer};
 }
 
 test('streams request and response bodies', async () => {
@@ -250,14 +265,22 @@ test('refuses writes that come from pages of other sites', async () => {
 test('keeps silent websockets open with pings, to the browser and to the chat server', async () => {
     vi.useFakeTimers({toFake: ['setInterval']});
     closing.push(() => vi.useRealTimers());
-    const httpServer = createServer().listen(0, '127.0.0.1');
-    const server = new WebSocketServer({server: httpServer});
-    await once(httpServer, 'listening');
-    closing.push(() => httpServer.close());
-    const url = await startHostFor(`http://127.0.0.1:${(httpServer.address() as AddressInfo).port}`);
-    const browser = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`);
-    const [[chatServer]] = await Promise.all([once(server, 'connection'), once(browser, 'open')]);
+    const {browser, chatServer} = await connectWebSocket();
     const pings = Promise.all([once(browser, 'ping'), once(chatServer, 'ping')]);
     vi.advanceTimersByTime(30_000);
     await pings;
+});
+
+test('finishes running requests before it ends, and asks websockets to connect again', async () => {
+    const running: ServerResponse[] = [];
+    const {host, browser, chatServer} = await connectWebSocket((_, response) => running.push(response));
+    const answer = fetch(`${host.url}/api/v4/posts`, {method: 'POST'});
+    await expect.poll(() => running).toHaveLength(1);
+    const codes = Promise.all([once(browser, 'close'), once(chatServer, 'close')]);
+    const closed = host.close(60_000);
+    expect((await codes).map(([code]) => code)).toEqual([1012, 1012]);
+    await expect(fetch(host.url)).rejects.toThrow();
+    running[0]?.end('done');
+    expect(await (await answer).text()).toBe('done');
+    await closed;
 });

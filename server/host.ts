@@ -41,8 +41,11 @@ export interface HostOptions {
 
 export interface Host {
     url: string;
-    /** Also closes the chat server. */
-    close: () => Promise<void>;
+    /**
+     * Accepts no more connections, closes the chat server and its websockets, and resolves when everything has ended.
+     * Breaks off requests that take longer than `patienceMs`, which is 0 by default.
+     */
+    close: (patienceMs?: number) => Promise<void>;
 }
 
 /** All other paths belong to the app. The last three are pages of single sign-on. */
@@ -167,13 +170,19 @@ export async function startHost({
 
     return {
         url: localUrl(hostname, (host.address() as AddressInfo).port),
-        async close() {
+        async close(patienceMs = 0) {
             const closed = new Promise(resolve => host.close(resolve));
             await backend.close();
-            for (const socket of connections) {
-                socket.destroy();
-            }
+            // Connections stay open after a request, for the next one.
+            const closingIdle = setInterval(() => host.closeIdleConnections(), 100);
+            const breakingOff = setTimeout(() => {
+                for (const socket of connections) {
+                    socket.destroy();
+                }
+            }, patienceMs);
             await closed;
+            clearInterval(closingIdle);
+            clearTimeout(breakingOff);
         },
     };
 }

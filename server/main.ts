@@ -43,6 +43,30 @@ const phoneLines = (urls: string[]) => [
     ...(urls.length ? ['  Phones install the app, notify and use the microphone only over https.'] : []),
 ];
 
+/** How long running requests may take when the host ends. Service managers kill what takes much longer. */
+const PATIENCE_MS = 10_000;
+
+/** Ends the process at once with Ctrl-C. With SIGTERM, lets running requests finish first, unless it comes again. */
+function endWithSignals(host: Host, {dev}: Options): void {
+    const end = async () => {
+        // In development, the next version is waiting.
+        await host.close(dev ? 0 : PATIENCE_MS);
+        process.exit();
+    };
+    process.once('SIGINT', () => process.exit());
+    process.once('SIGTERM', end);
+    // npm passes signals on to a shell, which then ends without telling this process.
+    const {ppid} = process;
+    if (process.env.npm_lifecycle_event) {
+        const timer = setInterval(() => {
+            if (process.ppid !== ppid) {
+                clearInterval(timer);
+                end();
+            }
+        }, 500);
+    }
+}
+
 async function main(): Promise<void> {
     const options = readOptions(process.argv.slice(2));
     if (options.help) {
@@ -55,12 +79,7 @@ async function main(): Promise<void> {
         ? await connectToServer(address)
         : await createChatService({content: 'sample', siteUrl: url, callAddress: options.calls});
     const host = await startHostWithOptions(options, server);
-    for (const signal of ['SIGINT', 'SIGTERM']) {
-        process.once(signal, async () => {
-            await host.close();
-            process.exit();
-        });
-    }
+    endWithSignals(host, options);
     const details = address ? [`  Chat server: ${address}`] : SAMPLE_LINES;
     const addresses = url
         ? [`  Corvantis: ${url}`, `  For its proxy: ${host.url}`]
