@@ -5,7 +5,7 @@ const service = () => ({setup: vi.fn(), identify: vi.fn(), track: vi.fn(), reset
 
 test('an event tells who did what, once analytics has started', async () => {
     const told = service();
-    const analytics = new Analytics(told);
+    const analytics = new Analytics(async () => told);
     analytics.trackAPI('api_posts_create');
     expect(told.track).not.toHaveBeenCalled();
 

@@ -1,25 +1,8 @@
 import {appVersion, buildNumber, isTablet, osVersion, windowSize} from '@platform/device';
+import type {AnalyticsClient, Properties} from '@platform/diagnostics/analytics_client';
 import type {ClientConfig} from '@/model/server';
 import {isSystemAdmin} from '@/model/users/users';
 import {BuildConfig} from './config';
-
-type Properties = Record<string, unknown>;
-
-/** The client of a product-analytics service. */
-export interface AnalyticsClient {
-    setup: (writeKey: string, options: {recordScreenViews: boolean; flushAt: number}) => Promise<void>;
-    identify: (id: string, context: Properties) => Promise<void>;
-    track: (event: string, properties: Properties, options: {context: Properties; anonymousId: string}) => void;
-    reset: () => Promise<void>;
-}
-
-/** The default client, which sends nothing. */
-const disabledClient: AnalyticsClient = {
-    async setup() {},
-    async identify() {},
-    track() {},
-    async reset() {},
-};
 
 const ANONYMOUS_ID = '0'.repeat(26);
 
@@ -29,6 +12,8 @@ const KNOWN_COMMANDS = new Set(
     recommend remove rename search settings shortcuts shrug standup todo wrangler zoom`.split(/\s+/),
 );
 
+const loadRudder = async (): Promise<AnalyticsClient> => (await import('@platform/diagnostics/rudder')).rudder;
+
 /** Sends usage events to the analytics service. Sends nothing before `init`. */
 export class Analytics {
     client?: AnalyticsClient;
@@ -37,18 +22,18 @@ export class Analytics {
     diagnosticId = '';
     context: Properties = {};
 
-    constructor(private readonly service: AnalyticsClient = disabledClient) {}
+    constructor(private readonly loadClient = loadRudder) {}
 
     /** Connects to the service, or only resets it if the server has no `DiagnosticId`. */
     async init(config: ClientConfig): Promise<AnalyticsClient> {
-        const client = this.service;
-        this.client = client;
+        const client = await this.loadClient();
         this.diagnosticId = config.DiagnosticId ?? '';
         if (!this.diagnosticId) {
+            this.client = client;
             await client.reset();
             return client;
         }
-        await client.setup(BuildConfig.RudderApiKey, {recordScreenViews: true, flushAt: 20});
+        await client.setup(BuildConfig.RudderApiKey, {url: BuildConfig.RudderDataPlaneUrl, flushAt: 20});
         this.context = {
             app: {version: appVersion, build: buildNumber},
             device: {dimensions: windowSize(), isTablet: isTablet(), os: osVersion},
@@ -56,6 +41,7 @@ export class Analytics {
             server: config.Version,
         };
         await client.identify(this.diagnosticId, this.context);
+        this.client = client;
         return client;
     }
 
@@ -110,5 +96,5 @@ export class Analytics {
     }
 }
 
-/** The analytics of the app. No service is connected yet, so nothing is sent. */
+/** The analytics of the app. */
 export const analytics = new Analytics();

@@ -26,11 +26,12 @@ export const BuildConfig = {
     HideO365LoginExperimental: false,
     /** Added to every request. They override headers with the same name. */
     CustomRequestHeaders: {} as Record<string, string>,
-    /** Whether crash reports are sent, and the address that gets them. */
+    /** Whether crash reports are sent to Sentry, and the address (DSN) of the project there. */
     SentryEnabled: false,
     SentryDsnAndroid: '',
-    /** The key for the analytics service. */
+    /** The write key of a source in RudderStack, for analytics, and the https address of its data plane. */
     RudderApiKey: '',
+    RudderDataPlaneUrl: '',
     /** Rows in the advanced settings for developers. */
     ShowSentryDebugOptions: false,
     ShowPerformanceMarkers: false,

@@ -4,6 +4,8 @@ export interface Breadcrumb {
     message: string;
     level?: 'warn';
     data?: Record<string, string>;
+    /** In seconds. */
+    timestamp: number;
 }
 
 export interface CrashReport {
@@ -18,29 +20,25 @@ export interface CrashReport {
 
 const MAX_BREADCRUMBS = 100;
 const breadcrumbs: Breadcrumb[] = [];
-let endpoint = '';
-
-const serializeError = (error: unknown) =>
-    error instanceof Error ? {name: error.name, message: error.message, stack: error.stack} : error;
+let service: Promise<(report: CrashReport, breadcrumbs: readonly Breadcrumb[]) => void> | undefined;
 
 /**
- * Sends crash reports, each with the last 100 breadcrumbs. `start` only sets the URL for them: no errors are caught
- * here, and reports before it are dropped. Network errors are ignored.
+ * Sends crash reports to Sentry, each with the last 100 breadcrumbs. `start` only connects to the service: no errors are
+ * caught here, and reports before it are dropped. Errors of the service are ignored.
  */
 export const crashReporter = {
-    start(url: string) {
-        endpoint = url;
+    start(dsn: string) {
+        service ??= import('./diagnostics/sentry').then(({connectSentry}) => connectSentry(dsn));
+        service.catch(() => undefined);
     },
-    addBreadcrumb(breadcrumb: Breadcrumb) {
-        breadcrumbs.push(breadcrumb);
+    addBreadcrumb(breadcrumb: Omit<Breadcrumb, 'timestamp'>) {
+        breadcrumbs.push({...breadcrumb, timestamp: Date.now() / 1000});
         if (breadcrumbs.length > MAX_BREADCRUMBS) {
             breadcrumbs.shift();
         }
     },
-    send({error, ...report}: CrashReport) {
-        if (endpoint) {
-            const body = JSON.stringify({...report, error: serializeError(error), breadcrumbs: breadcrumbs});
-            fetch(endpoint, {method: 'POST', body, keepalive: true}).catch(() => undefined);
-        }
+    send(report: CrashReport) {
+        const earlier = [...breadcrumbs];
+        service?.then(send => send(report, earlier)).catch(() => undefined);
     },
 };

@@ -7,12 +7,13 @@ import {inProject} from './in_project.ts';
 /** The file name of the service worker. It has no hash, because browsers look for a new version at the same URL. */
 export const SERVICE_WORKER = 'service_worker.js';
 
-const TRANSLATION = inProject('app/i18n/catalogs/');
+/** The translations, of which a device needs only one, and the libraries for diagnostics, which most builds don't use. */
+const OPTIONAL = inProject('(app/i18n/catalogs|platform/diagnostics)/');
 const SOURCE_MAP = '.map';
 
 /**
  * Inserts the list of built files and the build's hash into the service worker, which caches the files on installation.
- * Translations are missing, because a device needs only one of them.
+ * Optional ones are missing. The browser loads them when they are needed.
  */
 export const listFiles: Plugin = {
     name: 'list-files',
@@ -27,11 +28,11 @@ export const listFiles: Plugin = {
         for (const file of files) {
             hash.update(readFileSync(join(dir, file)));
         }
-        const isTranslation = (file: string) => {
+        const isOptional = (file: string) => {
             const chunk = bundle[file];
-            return chunk?.type === 'chunk' && TRANSLATION.test(chunk.facadeModuleId ?? '');
+            return chunk?.type === 'chunk' && OPTIONAL.test(chunk.facadeModuleId ?? '');
         };
-        const paths = files.filter(file => !isTranslation(file)).map(file => `/${file === 'index.html' ? '' : file}`);
+        const paths = files.filter(file => !isOptional(file)).map(file => `/${file === 'index.html' ? '' : file}`);
         const worker = join(dir, SERVICE_WORKER);
         const code = readFileSync(worker, 'utf8')
             .replace('__BUILD__', JSON.stringify(hash.digest('hex').slice(0, 16)))

@@ -7,6 +7,11 @@ import type {Thunk} from '@/store/store';
 export const configureAnalytics = (): Thunk<Promise<void>> => async (_dispatch, getState) => {
     const config = getConfig(getState());
     if (config.DiagnosticsEnabled === 'true' && config.DiagnosticId && BuildConfig.RudderApiKey) {
-        await analytics.init(config);
+        try {
+            await analytics.init(config);
+        } catch (error) {
+            // The user can sign in without analytics.
+            console.error(error);
+        }
     }
 };
