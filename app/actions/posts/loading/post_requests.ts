@@ -4,6 +4,7 @@ import {Posts} from '@/model/posts/constants';
 import {comparePosts, findPosts, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
+import {createSelector} from '@/store/selectors/create_selector';
 import {
     getAllPosts,
     getPostIdsInChannel,
@@ -12,7 +13,7 @@ import {
 } from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {byId} from '@/utils/records';
+import {byId, groupBy} from '@/utils/records';
 import {
     receivedPost,
     receivedPosts,
@@ -56,6 +57,22 @@ const findMissingInChannel =
     };
 
 /**
+ * The stored posts of channels whose newest ones are not loaded yet, by channel id. Cached for the channels that load
+ * together, because a phone needs milliseconds to walk through all posts.
+ */
+const getUnlistedPosts = createSelector(
+    [getAllPosts, (state: GlobalState) => state.entities.posts.postsInChannel],
+    (posts, blocks) => {
+        const loadedIds = new Set(Object.keys(blocks).filter(id => blocks[id]?.some(({recent}) => recent)));
+        const unlisted = posts.values().filter(({channel_id = ''}) => !loadedIds.has(channel_id));
+        return groupBy(
+            unlisted.flatMap(post => (post.id ? post : [])),
+            ({channel_id}) => channel_id,
+        );
+    },
+);
+
+/**
  * Before the first load of a channel, new posts are stored but not listed. Adds those that the page cannot have: posts
  * that arrived after it, and posts that are not sent yet.
  */
@@ -65,10 +82,8 @@ function withUnlistedPosts(list: PostListResponse, channelId: string, state: Glo
     }
     const isCollapsed = isCollapsedThreadsEnabled(state);
     const newest = list.posts[list.order[0] ?? '']?.create_at ?? 0;
-    const stored = getAllPosts(state);
-    const unlisted = findPosts(stored, stored.keys()).filter(
+    const unlisted = (getUnlistedPosts(state).get(channelId) ?? []).filter(
         post =>
-            post.channel_id === channelId &&
             post.state !== Posts.POST_DELETED &&
             !(post.id in list.posts) &&
             !(isCollapsed && post.root_id) &&
