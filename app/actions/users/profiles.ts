@@ -142,6 +142,12 @@ export const getProfilesInGroupChannels =
         return result;
     };
 
+/** Describes the load of a group channel's members. Use it with `useLoad`. */
+export const groupMembers = (channelId: string): Load => ({
+    key: `members of group ${channelId}`,
+    run: getProfilesInGroupChannels([channelId]),
+});
+
 export const autocompleteUsers =
     (
         term: string,

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {missingProfiles} from '@/actions/users/profiles';
+import {groupMembers, missingProfiles} from '@/actions/users/profiles';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
@@ -35,6 +35,8 @@ function Conversation({channel}: {channel: ChannelView}) {
     const press = useSinglePress();
     const members = useMembers(channel);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
+    // The sidebar may not have loaded all of them, as for a group message that was started on another device.
+    useBackgroundLoad(isGroupChannel(channel) ? groupMembers(channel.id) : undefined);
     const [first] = members;
     if (!first && isDirectChannel(channel)) {
         return null;
