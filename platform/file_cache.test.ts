@@ -17,3 +17,21 @@ it('measures pictures that the server has sent without their length', async () =
     expect(await getFileCacheSize()).toBe(7);
     vi.unstubAllGlobals();
 });
+
+it('keeps the files of drafts also where the browser can’t store blobs', async () => {
+    const {put} = IDBObjectStore.prototype;
+    const refuseBlobs = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+        this: IDBObjectStore,
+        ...entry
+    ) {
+        if (entry[0] instanceof Blob) {
+            throw new DOMException('Error preparing Blob/File data', 'UnknownError');
+        }
+        return put.apply(this, entry);
+    });
+    const path = getDraftFilePath('ada', 'logo');
+    await writeFile(path, new Blob(['<svg/>'], {type: 'image/svg+xml'}));
+    refuseBlobs.mockRestore();
+    const stored = await readFile(path);
+    expect([await stored?.text(), stored?.type]).toEqual(['<svg/>', 'image/svg+xml']);
+});

@@ -10,6 +10,23 @@ const DRAFTS_FOLDER = '/drafts/';
 /** Unlike the cache, this storage also exists on pages opened without https. */
 const draftFiles = createStore('corvantis-draft-files', 'files');
 
+/** Replaces a `Blob` where the browser can't store one, as in Safari's private windows. */
+interface StoredContent {
+    type: string;
+    content: ArrayBuffer;
+}
+
+async function readDraftFile(path: string): Promise<Blob | undefined> {
+    const stored = await get<Blob | StoredContent>(path, draftFiles);
+    return stored && 'content' in stored ? new Blob([stored.content], {type: stored.type}) : stored;
+}
+
+const writeDraftFile = (path: string, file: Blob): Promise<void> =>
+    set(path, file, draftFiles).catch(async () => {
+        const stored: StoredContent = {type: file.type, content: await file.arrayBuffer()};
+        await set(path, stored, draftFiles);
+    });
+
 const isDraftFile = (path: string): boolean => path.startsWith(DRAFTS_FOLDER);
 
 /**
@@ -36,7 +53,7 @@ const pathToUrl = (path: string): string =>
 export async function readFile(path: string): Promise<Blob | undefined> {
     const inMemory = filesInMemory.get(path);
     if (inMemory || isDraftFile(path)) {
-        return inMemory ?? get(path, draftFiles);
+        return inMemory ?? readDraftFile(path);
     }
     return (await (await openCache())?.match(pathToUrl(path)))?.blob();
 }
@@ -51,7 +68,7 @@ export async function findFile(start: string): Promise<string | undefined> {
 /** Stores a file, and replaces an earlier one with the same path. Throws if the browser has no space for it. */
 export async function writeFile(path: string, file: Blob): Promise<void> {
     if (isDraftFile(path)) {
-        return set(path, file, draftFiles);
+        return writeDraftFile(path, file);
     }
     const cache = await openCache();
     if (cache) {
