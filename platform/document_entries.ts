@@ -5,6 +5,9 @@
 /** The texts of a document by their names. */
 export type Texts = Map<string, string>;
 
+/** The new texts by name. Those that are deleted are undefined. */
+export type TextChanges = Map<string, string | undefined>;
+
 /** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
 export interface Life {
     key: string;
@@ -30,7 +33,12 @@ export function deleteDocument(store: IDBObjectStore, key: string): void {
     store.delete(getRange(key, 'text'));
 }
 
-export const putTexts = (store: IDBObjectStore, key: string, texts: Texts): void =>
-    texts.forEach((text, name) => {
-        store.put(text, textKey(key, name));
-    });
+export function writeTexts(store: IDBObjectStore, key: string, changes: TextChanges): void {
+    for (const [name, text] of changes) {
+        if (text === undefined) {
+            store.delete(textKey(key, name));
+        } else {
+            store.put(text, textKey(key, name));
+        }
+    }
+}

@@ -1,19 +1,13 @@
 import {onAppStateChange} from './app_state';
 import type {createDatabase} from './database';
-import {isConflict, textKey} from './document_entries';
+import {isConflict, writeTexts} from './document_entries';
 import {backUp, findBackups, type Merge, removeBackup} from './write_backup';
 
 function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
     // Fails if the document was removed since, because `remove` has added this entry.
     store.add('', [key, life]);
     store.delete([key, life]);
-    for (const [name, text] of changes) {
-        if (text === undefined) {
-            store.delete(textKey(key, name));
-        } else {
-            store.put(text, textKey(key, name));
-        }
-    }
+    writeTexts(store, key, changes);
 }
 
 /** Writes merges. Those that are not in the database yet are backed up when the page may be closed. */

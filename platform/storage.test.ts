@@ -10,13 +10,13 @@ it('changes single texts of a document, unless another tab has changed it', asyn
     const [here, there] = [openStorage('changes'), openStorage('changes')];
     await here.replace('root', createTexts({posts: 'one', drafts: 'none', names: 'ada'}));
     await there.read('root');
-    await here.change('root', createTexts({posts: 'one, two'}), ['drafts']);
-    await here.change('root', createTexts({posts: 'one, two, three'}), []);
-    await expect(there.change('root', createTexts({posts: 'two'}), [])).rejects.toThrow();
+    await here.change('root', new Map([...createTexts({posts: 'one, two'}), ['drafts', undefined]]));
+    await here.change('root', createTexts({posts: 'one, two, three'}));
+    await expect(there.change('root', createTexts({posts: 'two'}))).rejects.toThrow();
     expect(await there.read('root')).toEqual(createTexts({posts: 'one, two, three', names: 'ada'}));
 
-    await there.change('root', createTexts({names: 'ben'}), []);
-    await expect(here.change('root', createTexts({posts: 'four'}), [])).rejects.toThrow();
+    await there.change('root', createTexts({names: 'ben'}));
+    await expect(here.change('root', createTexts({posts: 'four'}))).rejects.toThrow();
     await here.replace('root', createTexts({posts: 'four'}));
     expect(await there.read('root')).toEqual(createTexts({posts: 'four'}));
 });
@@ -32,7 +32,7 @@ it('reads and replaces documents of an earlier version of the app', async () => 
     const storage = openStorage('old');
     expect(await storage.read('root')).toEqual(createTexts({'': 'everything'}));
     await storage.replace('root', createTexts({posts: 'one'}));
-    await storage.change('root', createTexts({names: 'ada'}), []);
+    await storage.change('root', createTexts({names: 'ada'}));
     expect(await openStorage('old').read('root')).toEqual(createTexts({posts: 'one', names: 'ada'}));
 });
 
@@ -46,7 +46,7 @@ it('refuses writes of a tab after another one has removed the document', async (
 
     const removal = here.remove('root');
     const next = here.replace('root', createTexts({posts: 'next user'}));
-    const late = there.change('root', createTexts({posts: 'secret'}), []);
+    const late = there.change('root', createTexts({posts: 'secret'}));
     const later = there.replace('root', createTexts({posts: 'secret'}));
     await removal;
     await next;
@@ -105,9 +105,9 @@ it('refuses changes after the browser has closed the database', async () => {
     const storage = openStorage('lost');
     await storage.replace('root', createTexts({posts: 'one', names: 'ada'}));
     forceCloseDatabase(open.mock.results[0]?.value.result);
-    await expect(storage.change('root', createTexts({posts: 'two'}), [])).rejects.toThrow('not known');
+    await expect(storage.change('root', createTexts({posts: 'two'}))).rejects.toThrow('not known');
     await storage.replace('root', createTexts({posts: 'two'}));
-    await storage.change('root', createTexts({names: 'ada'}), []);
+    await storage.change('root', createTexts({names: 'ada'}));
     expect(await storage.read('root')).toEqual(createTexts({posts: 'two', names: 'ada'}));
 });
 

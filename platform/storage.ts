@@ -5,14 +5,14 @@ import {
     getRange,
     isConflict,
     type Life,
-    putTexts,
+    type TextChanges,
     type Texts,
-    textKey,
     versionKey,
     type WholeDocument,
+    writeTexts,
 } from './document_entries';
 import {createMergeWriter} from './merge_writer';
-import {findBackups, type Merge, removeBackup, type TextChanges} from './write_backup';
+import {findBackups, type Merge, removeBackup} from './write_backup';
 
 export type {TextChanges, Texts};
 
@@ -30,10 +30,10 @@ export interface DocumentStorage {
     /** Replaces all texts of the document. */
     replace: (key: string, texts: Texts) => Promise<void>;
     /**
-     * Writes some texts and deletes the `dropped` ones in one transaction. Throws if another tab has changed the
-     * document, because the texts of both tabs may not fit together. The document must be read or replaced first.
+     * Writes and deletes some texts in one transaction. Throws if another tab has changed the document, because the
+     * texts of both tabs may not fit together. The document must be read or replaced first.
      */
-    change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
+    change: (key: string, changes: TextChanges) => Promise<void>;
     /**
      * Writes and deletes some texts, even if another tab has changed the document. For texts that are independent.
      * Throws if the write fails, which the next `merge` or start of the app then repeats. Other tabs also get the
@@ -48,7 +48,7 @@ export interface DocumentStorage {
     remove: (key: string) => Promise<void>;
 }
 
-function applyMerge(texts: Texts, {changes}: Pick<Merge, 'changes'>): Texts {
+function applyChanges(texts: Texts, changes: TextChanges): Texts {
     const changed = new Map(texts);
     for (const [name, text] of changes) {
         if (text === undefined) {
@@ -144,15 +144,15 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
             // There are backups if the database still refuses them.
             return [...findBackups(name), ...received]
                 .filter(merge => merge.key === key && merge.life === lifeOf(key))
-                .reduce(applyMerge, stored);
+                .reduce((texts, {changes}) => applyChanges(texts, changes), stored);
         },
         replace: (key, texts) =>
             writeOrRestart(key, store => {
                 deleteDocument(store, key);
                 beginVersion(store, key);
-                putTexts(store, key, texts);
+                writeTexts(store, key, texts);
             }),
-        change: (key, texts, dropped) =>
+        change: (key, changes) =>
             database.write(store => {
                 const last = versions.get(key);
                 if (last === undefined) {
@@ -160,10 +160,7 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 }
                 store.delete(versionKey(key, last));
                 beginVersion(store, key);
-                for (const part of dropped) {
-                    store.delete(textKey(key, part));
-                }
-                putTexts(store, key, texts);
+                writeTexts(store, key, changes);
             }),
         async merge(key, changes, replaced) {
             const merge: Merge = {key, life: lifeOf(key), changes};
@@ -207,19 +204,17 @@ const memories = new Map<string, Map<string, Texts>>();
 function memoryStorage(name: string): DocumentStorage {
     const documents = memories.get(name) ?? new Map<string, Texts>();
     memories.set(name, documents);
+    const change = async (key: string, changes: TextChanges) => {
+        documents.set(key, applyChanges(documents.get(key) ?? new Map(), changes));
+    };
     return {
         open: async () => {},
         read: async key => new Map(documents.get(key)),
         replace: async (key, texts) => {
             documents.set(key, new Map(texts));
         },
-        change: async (key, texts, dropped) => {
-            const kept = [...(documents.get(key) ?? [])].filter(([part]) => !dropped.includes(part));
-            documents.set(key, new Map([...kept, ...texts]));
-        },
-        merge: async (key, changes) => {
-            documents.set(key, applyMerge(documents.get(key) ?? new Map(), {changes}));
-        },
+        change,
+        merge: change,
         onMerge: () => {},
         onUpgrade: () => {},
         remove: async key => {

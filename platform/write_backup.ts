@@ -1,16 +1,12 @@
+import type {Life, TextChanges} from './document_entries';
+
 /*
  * Browsers can drop database writes that a page starts while it is being closed, and Safari always does. Such writes
  * are backed up in `localStorage`, which is synchronous. The next page finishes them.
  */
 
-/** The new texts by name. Those that are deleted are undefined. */
-export type TextChanges = Map<string, string | undefined>;
-
-/** Changes of a document's texts. */
-export interface Merge {
-    key: string;
-    /** How often the document had been removed. Changes from before the last removal are ignored. */
-    life: number;
+/** Changes of a document's texts. Those from before its last removal are ignored. */
+export interface Merge extends Life {
     changes: TextChanges;
 }
 

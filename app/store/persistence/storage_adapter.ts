@@ -40,9 +40,10 @@ function createAdapter(storage: DocumentStorage): KeyValueStorageAdapter {
         if (before && !texts.size && !dropped.length) {
             return;
         }
+        const deletions = dropped.map((path): [string, undefined] => [path, undefined]);
         stored.set(key, value);
         try {
-            await (before ? storage.change(key, texts, dropped) : storage.replace(key, texts));
+            await (before ? storage.change(key, new Map([...deletions, ...texts])) : storage.replace(key, texts));
         } catch (error) {
             const isRemoved = stored.get(key) !== value;
             stored.delete(key);
