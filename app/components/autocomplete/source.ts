@@ -27,7 +27,7 @@ export interface Section<T = unknown> {
 /** One kind of suggestion, such as users after an "@". */
 export interface Source {
     testID: string;
-    /** Hides the other sources while this one has suggestions. */
+    /** While this source has suggestions, the ones after it are left out, and send no requests. */
     isExclusive?: boolean;
     /** While this matches the text to suggest for, Enter chooses the first suggestion instead of sending or searching. */
     completesOnEnter?: RegExp;

@@ -11,9 +11,9 @@ const pause = () => new Promise(resolve => setTimeout(resolve, DEBOUNCE_MS));
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
 /**
- * Returns a record: `sections` has the suggestions of all sources, or only those of an exclusive one. `testID` is that
- * of the first source with suggestions, and `completesOnEnter` whether Enter chooses its first one. The previous
- * suggestions stay until the new ones arrive.
+ * Returns a record: `sections` has the suggestions of all sources, but none after those of an exclusive one. `testID`
+ * is that of the first source with suggestions, and `completesOnEnter` whether Enter chooses its first one. The
+ * previous suggestions stay until the new ones arrive.
  */
 export function useSuggestions(
     sources: readonly Source[],
@@ -28,31 +28,47 @@ export function useSuggestions(
         const place = {channelId, rootId};
         const show = (index: number, sections: Section[]) =>
             setSuggested(known => (known[index] === sections ? known : known.with(index, sections)));
-        sources.forEach(async ({match, suggest}, index) => {
+        /** Resolves to whether the source has suggestions. */
+        const load = async ({match, suggest, isExclusive}: Source, index: number): Promise<boolean> => {
             const term = match({before, after}, place);
+            let latest = NO_SECTIONS;
             if (term === null) {
-                show(index, NO_SECTIONS);
-                return;
+                show(index, latest);
+                return false;
             }
-            for await (const sections of dispatch(suggest(term, place))) {
+            for await (latest of dispatch(suggest(term, place))) {
                 if (isCurrent) {
-                    show(index, sections);
-                    await pause();
+                    show(index, latest);
+                    await (isExclusive || pause());
                 }
+                if (!isCurrent) {
+                    break;
+                }
+            }
+            return hasItems(latest);
+        };
+        const loadAll = async () => {
+            let isHidden = false;
+            for (const [index, source] of sources.entries()) {
                 if (!isCurrent) {
                     return;
                 }
+                if (isHidden) {
+                    show(index, NO_SECTIONS);
+                } else {
+                    const found = load(source, index);
+                    isHidden = source.isExclusive === true && (await found);
+                }
             }
-        });
+        };
+        loadAll();
         return () => {
             isCurrent = false;
         };
     }, [dispatch, sources, before, after, channelId, rootId]);
 
     return useMemo(() => {
-        const active = sources.filter((_, index) => hasItems(suggested[index] ?? NO_SECTIONS));
-        const exclusive = active.find(({isExclusive}) => isExclusive);
-        const shown = exclusive ? [exclusive] : active;
+        const shown = sources.filter((_, index) => hasItems(suggested[index] ?? NO_SECTIONS));
         const [first] = shown;
         return {
             testID: first?.testID,
