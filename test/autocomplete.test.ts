@@ -41,14 +41,24 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await suggestion(page, '@all').waitFor({state: 'detached'});
     await messageField(page).fill('lunch @here');
     await suggestion(page, '@here').waitFor();
-    await page.keyboard.press('Enter');
+    await page.keyboard.press('Tab');
     expect(await messageField(page).inputValue()).toBe('lunch @here ');
-    await messageField(page).fill('hi @ben');
+    await messageField(page).fill('hi @be');
     await suggestion(page, '@ben').waitFor();
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('hi @ben ');
     await page.keyboard.press('Enter');
     await expect.poll(() => messageField(page).inputValue()).toBe('');
+});
+
+test('Enter sends a message whose last name is complete, or that has a space behind the "@"', async () => {
+    const page = await app.signIn('ada');
+    for (const text of ['coffee @ ortiz', 'thanks @ben', 'see ~town-square']) {
+        await messageField(page).fill(text);
+        await suggestion(page, /@ben|Town Square/).waitFor();
+        await page.keyboard.press('Enter');
+        await expect.poll(() => messageField(page).inputValue()).toBe('');
+    }
 });
 
 test('Enter completes the name of an emoji, but sends a smiley', async () => {

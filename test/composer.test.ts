@@ -117,7 +117,7 @@ test('Enter sends no message during input of Japanese, and adds a line on the on
     await messageField(page).press('Enter');
     await expect.poll(() => countPosts('planning', '日本')).toBe(1);
 
-    await messageField(page).fill('hi @ben');
+    await messageField(page).fill('hi @be');
     await page.getByRole('option', {name: '@ben'}).waitFor();
     expect(await press({code: ''})).toBe(true);
 });

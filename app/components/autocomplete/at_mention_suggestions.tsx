@@ -145,7 +145,8 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
 /** Suggests users, groups and words such as "channel" after an "@" in a message. */
 export const atMentionSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
-    completesOnEnter: /./,
+    // In "coffee @ costa", no name follows directly.
+    completesOnEnter: /^\S/,
     match: ({before}) => getMatchTermForAtMention(before),
     suggest: (term, place) =>
         async function* (dispatch, getState) {

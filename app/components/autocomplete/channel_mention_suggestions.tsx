@@ -58,10 +58,16 @@ export const channelRow = (channel: ChannelView) => ({
 
 const removeSpaces = (text: string): string => text.replace(/\s/g, '');
 
-const mentionSection = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
+const mentionSection = (
+    title: MessageId,
+    items: ChannelView[],
+    term: string,
+    isLoading?: boolean,
+): Section<ChannelView> => ({
     title,
     items,
     isLoading,
+    typed: items.find(({name}) => name === term),
     row: channelRow,
     complete:
         (textAtCursor, {name}) =>
@@ -78,8 +84,8 @@ function findMentionedChannels(state: GlobalState, term: string, isLoading: bool
     const isJoinable = (channel: ChannelRecord) =>
         !isMine(channel) && isOpenChannel(channel) && !isArchivedChannel(channel);
     return [
-        mentionSection('suggestion.mention.channels', found.filter(isMine)),
-        mentionSection('suggestion.mention.morechannels', found.filter(isJoinable), isLoading),
+        mentionSection('suggestion.mention.channels', found.filter(isMine), term),
+        mentionSection('suggestion.mention.morechannels', found.filter(isJoinable), term, isLoading),
     ];
 }
 
@@ -107,7 +113,7 @@ const suggestStored =
 /** Suggests the team's channels after a "~" in a message: those of the user, and public ones that the user can join. */
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
-    completesOnEnter: /./,
+    completesOnEnter: /^\S/,
     match: ({before}) => getMatchTermForChannelMention(before),
     suggest: suggestStored(findMentionedChannels, requestChannels),
 };

@@ -17,7 +17,7 @@ export interface Section<T = unknown> {
     /** Whether more suggestions may arrive from the server. */
     isLoading?: boolean;
     items: readonly T[];
-    /** The item whose name is typed in full. It is highlighted, so that Enter doesn't replace it by the first one. */
+    /** The item whose name is typed in full, so that Enter sends the message or starts the search. */
     typed?: T;
     row(item: T): RowText & {testID?: string};
     /** Returns the text and the cursor of the field after an item was chosen. It may also dispatch actions. */
@@ -29,7 +29,7 @@ export interface Source {
     testID: string;
     /** While this source has suggestions, the ones after it are left out, and send no requests. */
     isExclusive?: boolean;
-    /** While this matches the text to suggest for, Enter chooses the first suggestion instead of sending or searching. */
+    /** Enter chooses the first suggestion for texts that match this, unless a name is typed in full. */
     completesOnEnter?: RegExp;
     /**
      * Returns the text to suggest for, usually the word before the cursor, or null if this source has no suggestions

@@ -112,7 +112,7 @@ interface Props {
     /** The text field. It keeps the focus, and its key events control the list. */
     field: RefObject<TextField | null>;
     sections: Section[];
-    /** Highlights the suggestion that is typed in full, or else the first one, so that Enter chooses it. */
+    /** Highlights the first suggestion, so that Enter chooses it. */
     highlightsFirst?: boolean;
     onChoose: (section: Section, item: unknown) => void;
     onClose: () => void;
@@ -123,7 +123,7 @@ interface Props {
 
 /**
  * The list of suggestions, which the keys of the text field control: the arrow keys highlight one, Enter chooses it,
- * Tab chooses it or else the first one, and Escape calls `onClose`.
+ * Tab chooses it or else the one that is typed in full or the first one, and Escape calls `onClose`.
  */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
     const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;
@@ -137,8 +137,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
     const [highlighted, highlight] = useState<unknown>();
     const suggestions = lines.filter(({item}) => item !== undefined);
     const found = suggestions.findIndex(({item}) => item === highlighted);
-    const current =
-        found < 0 && highlightsFirst && suggestions.length ? Math.max(suggestions.findIndex(isTyped), 0) : found;
+    const current = found < 0 && highlightsFirst && suggestions.length ? 0 : found;
 
     const move = (to: number) => highlight(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
@@ -146,7 +145,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
         const keys: Partial<Record<string, () => void>> = {
             ArrowDown: () => move(current + 1),
             ArrowUp: () => move(current - 1),
-            Tab: () => choose(suggestions[current]),
+            Tab: () => choose(suggestions[current] ?? suggestions.find(isTyped)),
             Escape: onClose,
             // Without a highlighted suggestion, Enter sends the message, or starts a new line on an on-screen keyboard.
             ...(current >= 0 && !isOnScreenKey(event) && {Enter: () => choose(suggestions[current])}),

@@ -97,8 +97,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
                         ref={list}
                         field={field}
                         sections={sections}
-                        // Enter starts the search at once if the name in a filter is complete.
-                        highlightsFirst={completesOnEnter && !(isSearch && sections.some(({typed}) => typed))}
+                        highlightsFirst={completesOnEnter && !sections.some(({typed}) => typed)}
                         onChoose={choose}
                         onClose={close}
                         testID={testID}
