@@ -2,6 +2,7 @@ import {memo, useEffect} from 'react';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/uploads/draft_files';
 import {useText} from '@/i18n/use_text';
 import type {FileError} from '@/model/composer/file_limits';
+import {summarizeUploadErrors} from '@/model/composer/upload_errors';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useBackHandler} from '@/navigation/screen_context';
@@ -35,8 +36,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
             // Without a local path, the gallery loads the file from the server.
             uploaded.map(({localPath, ...info}) => info),
         );
-    const messages = [...fileErrors.map(({id, values}) => t(id, values)), ...files.map(({error}) => error)];
-    const uniqueMessages = [...new Set(messages)].filter(Boolean);
+    const messages = [...fileErrors.map(({id, values}) => t(id, values)), ...summarizeUploadErrors(files)];
     return (
         <>
             {files.length > 0 && (
@@ -46,7 +46,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
                     ))}
                 </ul>
             )}
-            {uniqueMessages.map(message => (
+            {[...new Set(messages)].map(message => (
                 <p key={message} role="alert" className={`error ${styles.warning}`}>
                     {message}
                 </p>
