@@ -34,10 +34,9 @@ export function completion(transaction: IDBTransaction): Promise<void> {
 }
 
 /**
- * Returns `getEntries`, which begins a transaction, and `write`, which makes a change in a transaction of its own. The
- * database is opened when it is first used. If the browser refuses to open it, or closes it later, `onClosed` is
- * called, and the next access opens it again. The same happens when a newer version of the app in another tab upgrades
- * the database. Then `onUpgrade` is called, too.
+ * Returns functions that use a database, which is opened when it is first used. If the browser refuses to open it, or
+ * closes it later, `onClosed` is called, and the next access opens it again. The same happens when a newer version of the
+ * app in another tab upgrades the database. Then `onUpgrade` is called, too.
  */
 export function createDatabase(name: string, {onClosed, onUpgrade}: {onClosed: () => void; onUpgrade: () => void}) {
     let database: Promise<IDBDatabase> | undefined;
@@ -45,8 +44,8 @@ export function createDatabase(name: string, {onClosed, onUpgrade}: {onClosed: (
         database = undefined;
         onClosed();
     };
-    /** Begins a transaction. */
-    async function getEntries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+    /** Begins a transaction, and returns its object store. */
+    async function beginTransaction(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         if (!database) {
             database = openDatabase(name, VERSION);
             database.then(opened => {
@@ -62,10 +61,10 @@ export function createDatabase(name: string, {onClosed, onUpgrade}: {onClosed: (
         return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
     }
     return {
-        getEntries,
+        beginTransaction,
         /** Makes a change in one transaction. */
         async write(change: (store: IDBObjectStore) => void): Promise<void> {
-            const store = await getEntries('readwrite');
+            const store = await beginTransaction('readwrite');
             const completed = completion(store.transaction);
             try {
                 change(store);

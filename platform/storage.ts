@@ -121,13 +121,13 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
 
     return {
         async open() {
-            await database.getEntries('readonly');
+            await database.beginTransaction('readonly');
             await merges.finishBackups();
         },
         async read(key) {
             const received: Merge[] = [];
             mergesDuringRead.set(key, received);
-            const store = await database.getEntries('readonly');
+            const store = await database.beginTransaction('readonly');
             const whole: IDBRequest<WholeDocument | undefined> = store.get(key);
             const version = store.getAllKeys(getRange(key, 'version'));
             const life: IDBRequest<Life[]> = store.getAll(getRange(key, 'version'));
@@ -140,7 +140,7 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
             if (text !== undefined) {
                 return new Map([['', text]]);
             }
-            const stored = new Map(texts.result.map((part, index) => [getLastPart(names.result[index]), part]));
+            const stored = new Map(texts.result.map((text, index) => [getLastPart(names.result[index]), text]));
             // There are backups if the database still refuses them.
             return [...findBackups(name), ...received]
                 .filter(merge => merge.key === key && merge.life === lifeOf(key))

@@ -13,7 +13,7 @@ export interface Merge extends Life {
 const PREFIX = 'unfinished ';
 
 /** Each text has its own entry, so that a later change replaces it. */
-const getEntry = (database: string, {key, life}: Merge, name: string) =>
+const getStorageKey = (database: string, {key, life}: Merge, name: string) =>
     PREFIX + JSON.stringify([database, key, life, name]);
 
 /** Ignores errors of the browser, which may block `localStorage` or have no space for it. */
@@ -29,14 +29,14 @@ function attempt<T>(access: () => T): T | undefined {
 export const backUp = (database: string, merge: Merge): void =>
     attempt(() => {
         for (const [name, text = ''] of merge.changes) {
-            localStorage.setItem(getEntry(database, merge, name), text);
+            localStorage.setItem(getStorageKey(database, merge, name), text);
         }
     });
 
 export const removeBackup = (database: string, merge: Merge): void =>
     attempt(() => {
         for (const name of merge.changes.keys()) {
-            localStorage.removeItem(getEntry(database, merge, name));
+            localStorage.removeItem(getStorageKey(database, merge, name));
         }
     });
 
@@ -44,10 +44,10 @@ export const removeBackup = (database: string, merge: Merge): void =>
 export const findBackups = (database: string): Merge[] =>
     attempt(() =>
         Object.keys(localStorage)
-            .filter(entry => entry.startsWith(PREFIX))
-            .flatMap(entry => {
-                const [owner, key, life, name] = JSON.parse(entry.slice(PREFIX.length));
-                const changes: TextChanges = new Map([[name, localStorage.getItem(entry) || undefined]]);
+            .filter(storageKey => storageKey.startsWith(PREFIX))
+            .flatMap(storageKey => {
+                const [owner, key, life, name] = JSON.parse(storageKey.slice(PREFIX.length));
+                const changes: TextChanges = new Map([[name, localStorage.getItem(storageKey) || undefined]]);
                 return owner === database ? [{key, life, changes}] : [];
             }),
     ) ?? [];

@@ -159,7 +159,7 @@ export async function startApp(): Promise<void> {
     }
     waitForHydration(store, () => keepPlaceOfTab(store));
     onMissingFile(() => reloadWhenIdle(store));
-    storage.shared?.onUpgrade(() => reloadWhenIdle(store, {whenHidden: true}));
+    storage.documents?.onUpgrade(() => reloadWhenIdle(store, {whenHidden: true}));
     resumeShare(store, persistor);
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async (event, payload) => {

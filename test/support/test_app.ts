@@ -94,7 +94,7 @@ export async function openApp(url: string, device: string = randomUUID()) {
         told,
         vault,
         /** Waits until the state, drafts and unsent messages are stored. */
-        finishWrites: () => Promise.all([persistor.flush(), storage.shared?.merge('', new Map())]),
+        finishWrites: () => Promise.all([persistor.flush(), storage.documents?.merge('', new Map())]),
         /** Waits until the condition is true. Throws after 25 seconds. */
         until: (condition: (state: GlobalState) => unknown) =>
             new Promise<void>((resolve, reject) => {

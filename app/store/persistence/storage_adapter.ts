@@ -11,8 +11,8 @@ export interface KeyValueStorageAdapter {
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
     /** Removes the value for good: other tabs that have read it can't write it back, and restart. */
     removeItem: (key: string, callback?: Callback) => Promise<void>;
-    /** Storage for data that several windows change at the same time. If it is missing, local data is not stored. */
-    shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'onUpgrade' | 'remove'>;
+    /** For data that several windows change at the same time. If it is missing, local data is not stored. */
+    documents?: DocumentStorage;
 }
 
 const describeMissingValue = (key: string, value: unknown) =>
@@ -83,7 +83,7 @@ function createAdapter(storage: DocumentStorage): KeyValueStorageAdapter {
             stored.delete(key);
             return storage.remove(key);
         },
-        shared: storage,
+        documents: storage,
     };
 }
 

@@ -19,15 +19,15 @@ const NO_TEXTS: Texts = new Map();
  */
 export async function syncLocalData(
     store: AppStore,
-    {shared}: KeyValueStorageAdapter,
+    {documents}: KeyValueStorageAdapter,
     {events, tell}: Services,
     storedUserId: string,
 ): Promise<() => void> {
-    if (!shared) {
+    if (!documents) {
         return () => {};
     }
     const getKey = (id: string) => `user ${id}`;
-    const load = async (id: string) => (id ? shared.read(getKey(id)).catch(() => NO_TEXTS) : NO_TEXTS);
+    const load = async (id: string) => (id ? documents.read(getKey(id)).catch(() => NO_TEXTS) : NO_TEXTS);
 
     let userId = storedUserId;
     let loading = load(userId);
@@ -42,7 +42,7 @@ export async function syncLocalData(
 
     async function write(changes: TextChanges, replaced: TextChanges): Promise<void> {
         try {
-            await shared?.merge(getKey(userId), changes, replaced);
+            await documents?.merge(getKey(userId), changes, replaced);
         } catch {
             if (!hasFailed) {
                 hasFailed = true;
@@ -112,7 +112,7 @@ export async function syncLocalData(
         store.subscribe(onChange);
         // Restoring the state may have signed the user out.
         onChange();
-        shared.onMerge((key, changes, replaced = written) => {
+        documents.onMerge((key, changes, replaced = written) => {
             if (isLoaded && key === getKey(userId)) {
                 save();
                 const joined = joinDrafts({
@@ -133,7 +133,7 @@ export async function syncLocalData(
                 isLoaded = false;
                 const key = getKey(userId);
                 await loading;
-                await shared.remove(key);
+                await documents.remove(key);
             }
         });
     };
