@@ -1,4 +1,4 @@
-import type {TextChanges, Texts} from '@platform/storage';
+import type {DocumentStorage, TextChanges, Texts} from '@platform/storage';
 import type {Services} from '@/services';
 import {sameFields} from '@/utils/records';
 import {batchActions} from '../actions';
@@ -9,13 +9,37 @@ import type {KeyValueStorageAdapter} from './storage_adapter';
 
 const NO_TEXTS: Texts = new Map();
 
+const getKey = (userId: string) => `user ${userId}`;
+
+/** Returns the texts that have changed, and those that they replace. */
+function findChanges(before: Texts, after: Texts): {changes: TextChanges; replaced: TextChanges} {
+    const names = [...new Set([...before.keys(), ...after.keys()])];
+    const changed = names.filter(name => before.get(name) !== after.get(name));
+    const pick = (from: Texts): TextChanges => new Map(changed.map(name => [name, from.get(name)]));
+    return {changes: pick(after), replaced: pick(before)};
+}
+
+/** Returns a function that writes a user's changes to the device. It tells the user when that fails for the first time. */
+function createWriter(documents: DocumentStorage, tell: Services['tell']) {
+    let hasFailed = false;
+    return async (userId: string, changes: TextChanges, replaced: TextChanges): Promise<void> => {
+        try {
+            await documents.merge(getKey(userId), changes, replaced);
+        } catch {
+            if (!hasFailed) {
+                hasFailed = true;
+                tell('mobile.storage_error.description');
+            }
+        }
+    };
+}
+
 /**
  * Loads the local data of the stored user, such as drafts and unsent posts. The returned function puts it into the
  * store, and then keeps it in sync between the store, the device and other windows.
  *
  * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
- * their own data. It is deleted when the user signs out, but not when the session expires. If writing fails, the app
- * shows one message.
+ * their own data. It is deleted when the user signs out, but not when the session expires.
  */
 export async function syncLocalData(
     store: AppStore,
@@ -26,7 +50,6 @@ export async function syncLocalData(
     if (!documents) {
         return () => {};
     }
-    const getKey = (id: string) => `user ${id}`;
     const load = async (id: string) => (id ? documents.read(getKey(id)).catch(() => NO_TEXTS) : NO_TEXTS);
 
     let userId = storedUserId;
@@ -38,18 +61,7 @@ export async function syncLocalData(
     let writtenInputs: unknown[] = [];
     /** The text that this window's last change of an entry has replaced, by name. */
     const overwritten: TextChanges = new Map();
-    let hasFailed = false;
-
-    async function write(changes: TextChanges, replaced: TextChanges): Promise<void> {
-        try {
-            await documents?.merge(getKey(userId), changes, replaced);
-        } catch {
-            if (!hasFailed) {
-                hasFailed = true;
-                tell('mobile.storage_error.description');
-            }
-        }
-    }
+    const write = createWriter(documents, tell);
 
     function save(): void {
         const state = store.getState();
@@ -58,17 +70,14 @@ export async function syncLocalData(
             return;
         }
         const texts = serializeLocalData(state);
-        const names = [...new Set([...written.keys(), ...texts.keys()])];
-        const changed = names.filter(name => written.get(name) !== texts.get(name));
-        const pick = (from: Texts): TextChanges => new Map(changed.map(name => [name, from.get(name)]));
-        const replaced = pick(written);
+        const {changes, replaced} = findChanges(written, texts);
         for (const [name, text] of replaced) {
             overwritten.set(name, text);
         }
         written = texts;
         writtenInputs = inputs;
-        if (changed.length) {
-            write(pick(texts), replaced);
+        if (changes.size) {
+            write(userId, changes, replaced);
         }
     }
 
@@ -91,6 +100,7 @@ export async function syncLocalData(
         }
     }
 
+    /** Saves changes of the store. After a sign-in, first loads the data of the new user. */
     async function onChange(): Promise<void> {
         const id = getCurrentUserId(store.getState());
         if (id === userId) {
@@ -106,35 +116,35 @@ export async function syncLocalData(
         }
     }
 
+    /** Joins the changes of another window with those of this one. */
+    function joinMerge(key: string, changes: TextChanges, replaced: TextChanges = written): void {
+        if (isLoaded && key === getKey(userId)) {
+            save();
+            const joined = joinDrafts({own: written, ownBefore: overwritten, theirs: changes, theirsBefore: replaced});
+            receive(new Map([...changes, ...joined]), true);
+            written = serializeLocalData(store.getState());
+            if (joined.size) {
+                write(userId, joined, changes);
+            }
+        }
+    }
+
+    async function removeAfterSignOut(): Promise<void> {
+        if (userId) {
+            isLoaded = false;
+            const key = getKey(userId);
+            await loading;
+            await documents?.remove(key);
+        }
+    }
+
     const storedTexts = await loading;
     return () => {
         start(storedTexts);
         store.subscribe(onChange);
         // Restoring the state may have signed the user out.
         onChange();
-        documents.onMerge((key, changes, replaced = written) => {
-            if (isLoaded && key === getKey(userId)) {
-                save();
-                const joined = joinDrafts({
-                    own: written,
-                    ownBefore: overwritten,
-                    theirs: changes,
-                    theirsBefore: replaced,
-                });
-                receive(new Map([...changes, ...joined]), true);
-                written = serializeLocalData(store.getState());
-                if (joined.size) {
-                    write(joined, changes);
-                }
-            }
-        });
-        events.on('NAVIGATION_RESET', async reason => {
-            if (userId && reason === undefined) {
-                isLoaded = false;
-                const key = getKey(userId);
-                await loading;
-                await documents.remove(key);
-            }
-        });
+        documents.onMerge(joinMerge);
+        events.on('NAVIGATION_RESET', reason => reason === undefined && removeAfterSignOut());
     };
 }
