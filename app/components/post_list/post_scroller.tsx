@@ -1,5 +1,14 @@
 import {afterFrame} from '@platform/frames';
-import {type ReactNode, type Ref, useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
+import {
+    type ReactNode,
+    type Ref,
+    type RefObject,
+    useEffect,
+    useEffectEvent,
+    useLayoutEffect,
+    useRef,
+    useState,
+} from 'react';
 import {containsPosts} from '@/model/posts/list_items';
 import {ChunkRenderer} from './chunk_renderer';
 import type {RowOptions} from './list_row';
@@ -7,7 +16,7 @@ import {type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {PostListPageGroup} from './post_list_page_group';
 import {RowWatcher} from './row_watcher';
-import {anchorScrolling, keepPlaceNearStart, keepPlaceOnRotation} from './scroll_anchoring';
+import {keepRowsInPlace} from './scroll_anchoring';
 import {usePages} from './use_pages';
 import {focusRow, type ScrollerHandle, useScrollerHandle} from './use_scroller_handle';
 
@@ -37,17 +46,11 @@ const PRELOAD_SCREENS = 2;
 /** The number of pages to render first. If they don't fill the view, more are rendered before it is painted. */
 const INITIAL_PAGES = 2;
 
-/**
- * Scrolls the rows of a list, and calls `onLoadMoreUp` when the oldest one is near. The scroller is reversed (see the
- * style sheet), so the browser itself keeps the visible rows in place when posts are added at either end and when rows
- * change their height.
- */
-export function PostScroller({items, oldestPostId, openAt, rowOptions, header, onView, onLoadMoreUp, ref}: Props) {
-    const scroller = useRef<HTMLElement>(null);
-    const headerBox = useRef<HTMLDivElement>(null);
-    const reportView = useEffectEvent(onView);
+type ElementRef = RefObject<HTMLElement | null>;
+
+/** Renders the pages near the view. `openAt` is the item to render first. */
+function useRenderedPages(items: readonly string[], openAt?: string) {
     const [renderer] = useState(() => new ChunkRenderer());
-    const [rowWatcher] = useState(() => new RowWatcher(inView => reportView(inView)));
     const {pages, groups} = usePages(items);
 
     /** Returns the keys of the page with the item and the one below it, or of the newest pages. */
@@ -69,16 +72,24 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
             pageItems.length < PAGE_SIZE ||
             (openAt !== undefined && pageItems.includes(openAt));
     });
-    useEffect(() => (scroller.current ? anchorScrolling(scroller.current) : undefined), []);
+    return {renderer, groups, renderPagesFrom, isInitialPage};
+}
 
-    useEffect(
-        () =>
-            scroller.current && headerBox.current ? keepPlaceNearStart(scroller.current, headerBox.current) : undefined,
-        [],
-    );
+/** Calls `onView` with the items in view, the oldest first, when they change. */
+function useRowWatcher(items: readonly string[], onView: (items: string[]) => void): RowWatcher {
+    const reportView = useEffectEvent(onView);
+    const [rowWatcher] = useState(() => new RowWatcher(inView => reportView(inView)));
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
+    useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
+    useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
+    return rowWatcher;
+}
 
-    useEffect(() => (scroller.current ? keepPlaceOnRotation(scroller.current, rowWatcher) : undefined), [rowWatcher]);
-
+/**
+ * Scrolls to new posts if the list is near its newest end. At the end itself, the browser does so. Returns the event
+ * handlers that the scroller needs for this.
+ */
+function useNewestFollowed(scroller: ElementRef, items: readonly string[], renderer: ChunkRenderer) {
     /** The distance from the newest end at the last scroll event, so before a new post changes it. */
     const distance = useRef(0);
     const newest = items.at(-1);
@@ -96,8 +107,22 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
             scroller.current?.scrollTo(0, 0);
         }
         lastNewest.current = newest;
-    }, [newest]);
+    }, [scroller, newest]);
+    return {
+        onScroll({currentTarget}: {currentTarget: Element}) {
+            distance.current = -currentTarget.scrollTop;
+        },
+        onScrollEnd({currentTarget}: {currentTarget: Element}) {
+            // If rows have fractional heights, the user can scroll to 1, where the browser doesn't follow new posts.
+            if (currentTarget.scrollTop > 0) {
+                currentTarget.scrollTop = 0;
+            }
+        },
+    };
+}
 
+/** Moves the focus to the item at which the list opens, or to the list if the focus was lost. */
+function useInitialFocus(scroller: ElementRef, openAt?: string): void {
     const focusFirstItem = useEffectEvent(() => {
         if (openAt) {
             focusRow(scroller.current, openAt);
@@ -112,9 +137,46 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
                     scroller.current?.focus({preventScroll: true});
                 }
             }),
-        [],
+        [scroller],
     );
+}
 
+/** Calls `onLoadMoreUp` when the header is near the view, and again after each change of the oldest post. */
+function useOlderPostsLoaded(scroller: ElementRef, header: ElementRef, {oldestPostId, onLoadMoreUp}: Props): void {
+    const loadMore = useEffectEvent(onLoadMoreUp);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports even if the header is still near.
+    useEffect(() => {
+        const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && loadMore(), {
+            root: scroller.current,
+            rootMargin: `${100 * PRELOAD_SCREENS}% 0px`,
+        });
+        if (header.current) {
+            observer.observe(header.current);
+        }
+        return () => observer.disconnect();
+    }, [scroller, header, oldestPostId]);
+}
+
+/**
+ * Scrolls the rows of a list, and calls `onLoadMoreUp` when the oldest one is near. The scroller is reversed (see the
+ * style sheet), so the browser itself keeps the visible rows in place when posts are added at either end and when rows
+ * change their height.
+ */
+export function PostScroller(props: Props) {
+    const {items, openAt, rowOptions, header, onView, ref} = props;
+    const scroller = useRef<HTMLElement>(null);
+    const headerBox = useRef<HTMLDivElement>(null);
+    const {renderer, groups, renderPagesFrom, isInitialPage} = useRenderedPages(items, openAt);
+    const rowWatcher = useRowWatcher(items, onView);
+    useEffect(
+        () =>
+            scroller.current && headerBox.current
+                ? keepRowsInPlace(scroller.current, headerBox.current, rowWatcher)
+                : undefined,
+        [rowWatcher],
+    );
+    const scrollHandlers = useNewestFollowed(scroller, items, renderer);
+    useInitialFocus(scroller, openAt);
     useScrollerHandle(ref, {scroller, items, renderPagesFrom});
 
     const oldestPost = items.find(containsPosts);
@@ -126,41 +188,10 @@ export function PostScroller({items, oldestPostId, openAt, rowOptions, header, o
     // While the user waits at the upper end, older posts are rendered as soon as they are loaded. Otherwise the list
     // would show an empty page first, and Firefox would scroll when the height of that page changes.
     useLayoutEffect(() => () => queueMicrotask(() => renderPageBefore(oldestPost)), [oldestPost]);
-
-    // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
-    useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
-    useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
-
-    const loadMore = useEffectEvent(onLoadMoreUp);
-    // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports even if the header is still near.
-    useEffect(() => {
-        const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && loadMore(), {
-            root: scroller.current,
-            rootMargin: `${100 * PRELOAD_SCREENS}% 0px`,
-        });
-        if (headerBox.current) {
-            observer.observe(headerBox.current);
-        }
-        return () => observer.disconnect();
-    }, [oldestPostId]);
+    useOlderPostsLoaded(scroller, headerBox, props);
 
     return (
-        <main
-            ref={scroller}
-            className={styles.scroller}
-            tabIndex={-1}
-            data-pane
-            data-scroller
-            onScroll={({currentTarget}) => {
-                distance.current = -currentTarget.scrollTop;
-            }}
-            onScrollEnd={({currentTarget}) => {
-                // If rows have fractional heights, the user can scroll to 1, where the browser doesn't follow new posts.
-                if (currentTarget.scrollTop > 0) {
-                    currentTarget.scrollTop = 0;
-                }
-            }}
-        >
+        <main ref={scroller} className={styles.scroller} tabIndex={-1} data-pane data-scroller {...scrollHandlers}>
             <div>
                 <div ref={headerBox} className={styles.header}>
                     {header}

@@ -8,7 +8,7 @@ const heldLists = new WeakSet<Element>();
  * Keeps the visible rows of a reversed list in place while rows below them are added or change their height. Does
  * nothing in browsers with scroll anchoring, which Safari has since version 27. Returns a function that stops this.
  */
-export function anchorScrolling(list: HTMLElement): () => void {
+function anchorScrolling(list: HTMLElement): () => void {
     const content = list.firstElementChild;
     if (!content || CSS.supports('overflow-anchor', 'auto')) {
         return () => undefined;
@@ -50,7 +50,7 @@ export function anchorScrolling(list: HTMLElement): () => void {
  * gets higher because the on-screen keyboard closes. The browser first moves the list back to its new start, and its
  * scroll anchoring doesn't undo that. `header` is the element above the rows. Returns a function that stops this.
  */
-export function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void {
+function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void {
     /** How far the rows begin below the upper edge of the view. */
     const getOffset = () => header.getBoundingClientRect().bottom - list.getBoundingClientRect().top;
     const getStart = () => list.clientHeight - list.scrollHeight;
@@ -86,7 +86,7 @@ export function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () =
  * Keeps the rows in view when the list changes its width. Chromium's scroll anchoring can jump to the oldest post then,
  * and it doesn't work while long messages adapt to the new height of the window. Returns a function that stops this.
  */
-export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): () => void {
+function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): () => void {
     // Unlike `clientWidth`, it stays the same when a scrollbar appears because more posts have loaded.
     let width = list.offsetWidth;
     const observer = new ResizeObserver(() => {
@@ -113,6 +113,19 @@ export function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): 
     });
     observer.observe(list);
     return () => observer.disconnect();
+}
+
+/**
+ * Keeps the visible rows of a reversed list in place where the browser doesn't do so. `header` is the element above the
+ * rows. Returns a function that stops this.
+ */
+export function keepRowsInPlace(list: HTMLElement, header: HTMLElement, rowWatcher: RowWatcher): () => void {
+    const stops = [anchorScrolling(list), keepPlaceNearStart(list, header), keepPlaceOnRotation(list, rowWatcher)];
+    return () => {
+        for (const stop of stops) {
+            stop();
+        }
+    };
 }
 
 /** A little longer than the animation of expanding content. */
