@@ -25,6 +25,10 @@ import type {ScrollerHandle} from './use_scroller_handle';
  * This folder shows the posts of a channel or a thread, with separators and combined entries between them. Start with
  * this file; `ListRow` decides what an item is shown as. `PostScroller` scrolls and renders only the pages near the
  * view: see `pages.ts` for how the list is split.
+ *
+ * Other long lists use `virtua`. With it, the text that the user reads jumped when a message that begins above the view
+ * got higher. In Chromium with a processor slowed 4 times, it also took 115 to 155 ms to show a channel of 60 messages,
+ * in place of 60 ms, and a fling had three times as many late frames.
  */
 
 interface Props extends RowOptions {
