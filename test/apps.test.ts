@@ -68,7 +68,7 @@ test('keeps a dialog open with its values until the integration accepts them', a
     await name.waitFor({state: 'detached'});
 });
 
-test('returns the texts of a closed dialog until the user sends or discards them, but no password', async () => {
+test('returns the values of a closed dialog until the user sends or discards them, but no password', async () => {
     const page = await app.signIn('ben');
     const open = async () => {
         await sendCommand(page, '/trial');
@@ -77,10 +77,16 @@ test('returns the texts of a closed dialog until the user sends or discards them
     const [soil, code] = await open();
     await soil.fill('Clay, and wet in spring');
     await code.fill('1234');
+    await page.getByLabel('Crop').click();
+    await page.getByRole('checkbox', {name: 'Peppers'}).click();
+    const rain = page.getByRole('radio', {name: 'Rain'});
+    await rain.check();
     await page.goBack();
     await soil.waitFor({state: 'detached'});
     await open();
     await expect.poll(() => soil.inputValue()).toBe('Clay, and wet in spring');
+    await page.getByRole('button', {name: /Crop.*Peppers/}).waitFor();
+    expect(await rain.isChecked()).toBe(true);
     expect(await code.inputValue()).toBe('');
     await page.getByRole('button', {name: 'Close'}).click(notDouble);
     await soil.waitFor({state: 'detached'});

@@ -3,7 +3,7 @@ import {AppFormExchange} from '@/apps/app_form_exchange';
 import {FormView} from '@/components/form/form_view';
 import {useFormButtons} from '@/components/form/use_form_buttons';
 import {useFormState} from '@/components/form/use_form_state';
-import {useKeptTexts} from '@/components/form/use_kept_texts';
+import {useKeptValues} from '@/components/form/use_kept_values';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -12,7 +12,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {getStore} from '@/store/store_holder';
 
 /**
- * Shows a form of the apps framework. `AppFormExchange` submits it to the app. The close button discards the texts, but
+ * Shows a form of the apps framework. `AppFormExchange` submits it to the app. The close button discards the values, but
  * they return after Back or a crash.
  */
 export function AppForm(props: ScreenProps['AppForm']) {
@@ -26,7 +26,7 @@ export function AppForm(props: ScreenProps['AppForm']) {
     const [exchange] = useState(() => new AppFormExchange(props, getStore(), finish));
     const form = useFormState(exchange.form);
     const {path, context} = props.call;
-    const forget = useKeptTexts(exchange.form, `app_form ${path} ${JSON.stringify(context)}`);
+    const forget = useKeptValues(exchange.form, `app_form ${path} ${JSON.stringify(context)}`, exchange.change);
 
     const hasButtons = form.fields.some(({type}) => type === 'buttons');
     useFormButtons({

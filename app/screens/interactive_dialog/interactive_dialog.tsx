@@ -3,7 +3,7 @@ import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {FormView} from '@/components/form/form_view';
 import {useFormButtons} from '@/components/form/use_form_buttons';
 import {useFormState} from '@/components/form/use_form_state';
-import {useKeptTexts} from '@/components/form/use_kept_texts';
+import {useKeptValues} from '@/components/form/use_kept_values';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -19,7 +19,7 @@ const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 
 /**
  * The form that an integration has opened. Cancelling it notifies the integration if the dialog asks for that. The close
- * button discards the texts, but they return after Back or a crash.
+ * button discards the values, but they return after Back or a crash.
  */
 export function InteractiveDialog() {
     const text = useText();
@@ -35,7 +35,7 @@ export function InteractiveDialog() {
         () => new Form({introduction: dialog?.introduction_text, fields: elements.map(toFieldSpec)}, text),
     );
     const shown = useFormState(form);
-    const forget = useKeptTexts(form, `dialog ${url} ${callback_id} ${state}`);
+    const forget = useKeptValues(form, `dialog ${url} ${callback_id} ${state}`);
     useFormButtons({
         submitId: 'submit-dialog',
         submitText: dialog?.submit_label || text('mobile.interactive_dialog.defaultSubmit'),
