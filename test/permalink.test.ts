@@ -5,7 +5,7 @@ import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -74,6 +74,29 @@ test('shows an error for a deleted message, and can jump to the newest message f
     await expect.poll(() => list.evaluate(element => element.scrollTop)).toBe(0);
     await page.keyboard.type('Thanks!');
     expect(await page.getByPlaceholder('Write to Books').inputValue()).toBe('Thanks!');
+});
+
+test('removes stored messages around a linked one that were deleted without an event, as during an absence', async () => {
+    const postMessage = (message: string) => createPost(app.chat, ben, {channel_id: channel('budget').id, message});
+    const lines = Array.from({length: 12}, (_, index) => postMessage(`Line ${index}`));
+    const [line, linked] = lines.slice(5);
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Budget');
+    await page.getByText('Line 5').waitFor();
+    await openChannel(page, 'Town Square');
+    createPost(app.chat, ben, {channel_id: channel('town-square').id, message: `${app.url}/alpha/pl/${linked?.id}`});
+    const link = page.getByRole('link', {name: linked?.id});
+    await link.waitFor();
+
+    Object.assign(line ?? {}, {delete_at: Date.now()});
+    app.controls.hold('GET /posts/:id/thread');
+    await link.click();
+    const screen = page.getByTestId('permalink.screen');
+    // Stored messages are shown at once.
+    await screen.getByText('Line 5').waitFor();
+    app.controls.release('GET /posts/:id/thread');
+    await screen.getByText('Line 5').waitFor({state: 'detached'});
+    await screen.getByText('Line 6').waitFor();
 });
 
 test('reads only the channel that the user goes to from a link that has started the app', async () => {

@@ -69,10 +69,11 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     const isThreadPost = useSelector(state => isReadInThread(state, post));
     const postIds = useSelector(state => getNeighbours(state, post, isThreadPost)) ?? undefined;
     const channel = useSelector(state => getChannel(state, post?.channel_id ?? ''));
+    // Stored posts are shown at once, and loaded again in the background: some may have been deleted or edited.
     const [isStored] = useState((postIds?.length ?? 0) >= POSTS_BESIDE);
     const link = {key: `linked post ${focusedPostId}`, run: loadLinkedPost(focusedPostId, teamName)};
-    const {status, data: outcome = 'reached', error, retry} = useLoad(isStored ? undefined : link);
-    const isReached = status === 'ready' && outcome === 'reached';
+    const {status, data: outcome = 'reached', error, retry} = useLoad(link);
+    const isReached = (isStored || status === 'ready') && outcome === 'reached';
     const jump = useJump(post, isThreadPost);
     useEffect(() => {
         if (outcome === 'declined') {
@@ -103,7 +104,7 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
         );
     };
     const body = () => {
-        if (status === 'failed') {
+        if (status === 'failed' && !isStored) {
             return <PostListRetry error={error} retry={retry} />;
         }
         if (outcome === 'hidden') {

@@ -6,7 +6,7 @@ import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName as fetchTeamByName} from '@/actions/teams/load_teams';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
-import {isPermanentError} from '@/model/server_error';
+import {isNotFound, isPermanentError} from '@/model/server_error';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
@@ -60,7 +60,8 @@ export const loadLinkedPost =
     async (dispatch, getState) => {
         const thread = await dispatch(getPostThread(postId));
         const post = getPost(getState(), postId);
-        if (!post) {
+        // A stored post that was deleted in the meantime is only marked as deleted.
+        if (!post || isNotFound(thread.error)) {
             const {error} = thread;
             return isPermanentError(error) ? {data: 'hidden'} : {error};
         }
