@@ -8,6 +8,7 @@ import {archiveChannel, createChannel} from './rules/channels/channels';
 import {viewChannel} from './rules/channels/reading';
 import {createPost} from './rules/posts/posts';
 import {createSession, endSession} from './rules/users/sessions';
+import {setStatus} from './rules/users/statuses';
 import {updateUser} from './rules/users/users';
 import {type ChatServer, startChatServer} from './server';
 
@@ -192,6 +193,11 @@ test('sends each event only to users who may see it', async () => {
             {ada: 'user_updated', ben: 'user_updated', cleo: 'user_updated'},
         ],
         [
+            'the same user goes away',
+            () => setStatus(chat, cleo.id, 'away'),
+            {ada: 'status_change', ben: 'status_change', cleo: 'status_change'},
+        ],
+        [
             'a mention of a user who is not a member',
             () => postMessage('hello @cleo'),
             {...posted, ben: 'posted ephemeral_message'},
@@ -228,6 +234,8 @@ test('sends each event only to users who may see it', async () => {
         await act();
         expect(await takeAllEventNames(), step).toEqual(expected);
     }
+    const statuses = await clients.gil.request('get_statuses');
+    expect(new Set(Object.keys(statuses?.data ?? {}))).toEqual(new Set([ada.id, ben.id, gil.id]));
 });
 
 test.each<[string, (caller: Awaited<ReturnType<typeof connect>>, token: string) => unknown]>([

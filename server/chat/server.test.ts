@@ -101,6 +101,12 @@ describe('a request', () => {
         expect((await call(`/users/${ada.id}/preferences`, {headers})).status).toBe(403);
         const guest = await bearer('gil');
         expect((await call('/users/username/cleo', {headers: guest})).status).toBe(404);
+        const {id} = byName(server.chat).team('alpha');
+        const suggestions = await call(`/teams/${id}/commands/autocomplete_suggestions?user_input=/join`, {
+            headers: guest,
+        });
+        expect(await suggestions.json()).toMatchObject([{Suggestion: 'planning'}]);
+        expect(await (await call(`/teams/${id}/members`, {headers: guest})).json()).toHaveLength(3);
     });
 });
 

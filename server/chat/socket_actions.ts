@@ -4,6 +4,7 @@ import type {EventStream} from './event_stream';
 import {type Fields, textField} from './http';
 import {answerOffer, joinCall, setUnmuted} from './rules/calls';
 import {getChannel} from './rules/channels/channel_access';
+import {getVisibleStatuses} from './rules/users/statuses';
 import {getUser} from './rules/users/users';
 
 type SocketAction = (chat: Chat, caller: EventStream, data: Fields) => Fields | undefined;
@@ -11,8 +12,10 @@ type SocketAction = (chat: Chat, caller: EventStream, data: Fields) => Fields | 
 const createParamError = (name: string) =>
     new ApiError(400, 'api.websocket_handler.invalid_param.app_error', `Invalid ${name} parameter.`);
 
-const getStatuses = ({db}: Chat, userIds: Iterable<string>) =>
-    Object.fromEntries(Array.from(userIds, id => [id, db.statuses.get(id)?.status ?? 'offline']));
+const getStatuses = (chat: Chat, {userId}: EventStream, userIds: Iterable<string>) =>
+    Object.fromEntries(
+        getVisibleStatuses(chat, getUser(chat, userId), userIds).map(({user_id, status}) => [user_id, status]),
+    );
 
 const actions: Record<string, SocketAction> = {
     /** The hub has authenticated the connection before. */
@@ -26,12 +29,12 @@ const actions: Record<string, SocketAction> = {
         chat.hub.publish('typing', {parent_id, user_id: userId}, {channel_id, omit_users: {[userId]: true}});
         return undefined;
     },
-    get_statuses: chat => getStatuses(chat, chat.db.statuses.keys()),
-    get_statuses_by_ids(chat, _caller, {user_ids}) {
+    get_statuses: (chat, caller) => getStatuses(chat, caller, chat.db.statuses.keys()),
+    get_statuses_by_ids(chat, caller, {user_ids}) {
         if (!Array.isArray(user_ids) || !user_ids.every(id => typeof id === 'string')) {
             throw createParamError('user_ids');
         }
-        return getStatuses(chat, user_ids);
+        return getStatuses(chat, caller, user_ids);
     },
     'custom_com.halvane.calls_join'(chat, caller, {channelID}) {
         joinCall(chat, caller, getUser(chat, caller.userId), getChannel(chat, String(channelID)));

@@ -5,7 +5,7 @@ import {Posts} from '@/model/posts/constants';
 import type {Chat} from '../chat';
 import type {TeamRow, UserRow} from '../db';
 import {ApiError} from '../errors';
-import {assertCanManage} from '../rules/channels/channel_access';
+import {assertCanManage, canRead} from '../rules/channels/channel_access';
 import {joinChannel, leaveChannel} from '../rules/channels/channel_members';
 import {updateChannel} from '../rules/channels/channels';
 import {createDirectChannel} from '../rules/channels/conversations';
@@ -39,7 +39,7 @@ interface Command {
     hint?: string;
     run: (call: CommandCall) => CommandAnswer | undefined;
     /** Returns the values that are suggested for the text. */
-    choices?: (call: Pick<CommandCall, 'chat' | 'team'>) => Array<[value: string, description: string]>;
+    choices?: (call: Pick<CommandCall, 'chat' | 'user' | 'team'>) => Array<[value: string, description: string]>;
 }
 
 const createCommandError = (message: string) =>
@@ -78,9 +78,14 @@ const dialogCommand = (dialog: string, description: string): Command => ({
     run: ({chat, user}) => ({trigger_id: openDialog(chat, user, dialog)}),
 });
 
-const getPublicChannels = ({db}: Chat, team: TeamRow) =>
-    [...db.channels.values()].filter(
-        ({team_id, type, delete_at}) => team_id === team.id && type === General.OPEN_CHANNEL && !delete_at,
+/** Returns the public channels of the team that the user may read. Guests may only read their own. */
+const getPublicChannels = ({chat, user, team}: Pick<CommandCall, 'chat' | 'user' | 'team'>) =>
+    [...chat.db.channels.values()].filter(
+        channel =>
+            channel.team_id === team.id &&
+            channel.type === General.OPEN_CHANNEL &&
+            !channel.delete_at &&
+            canRead(chat, user, channel),
     );
 
 const COMMANDS: Record<string, Command> = {
@@ -95,9 +100,10 @@ const COMMANDS: Record<string, Command> = {
     join: {
         description: 'Join a public channel',
         hint: '[channel]',
-        choices: ({chat, team}) => getPublicChannels(chat, team).map(({name, display_name}) => [name, display_name]),
-        run({chat, user, team, text}) {
-            const channel = getPublicChannels(chat, team).find(({name}) => name === text.replace(/^~/, ''));
+        choices: call => getPublicChannels(call).map(({name, display_name}) => [name, display_name]),
+        run({text, ...call}) {
+            const {chat, user, team} = call;
+            const channel = getPublicChannels(call).find(({name}) => name === text.replace(/^~/, ''));
             if (!channel) {
                 throw createCommandError(`There is no public channel "${text}".`);
             }
@@ -197,7 +203,7 @@ export function listCommands({db}: Chat, teamId: string): CommandRecord[] {
 }
 
 /** Suggests the arguments for a built-in command whose name is complete. Returns none for others. */
-export function suggestCommands(call: Pick<CommandCall, 'chat' | 'team'>, line: string): CommandSuggestion[] {
+export function suggestCommands(call: Pick<CommandCall, 'chat' | 'user' | 'team'>, line: string): CommandSuggestion[] {
     const [trigger, text] = parseCommand(line);
     const command = Object.hasOwn(COMMANDS, trigger) ? COMMANDS[trigger] : undefined;
     if (!command) {

@@ -14,12 +14,21 @@ test('a button or menu shows the choice below the attachment, or opens a dialog'
     ];
     const draft = {channel_id: channel('planning').id, message: 'A vote', props: {attachments: [{actions}]}};
     const post = createPost(chat, user('ada'), draft);
-    const press = (id: string, chosen = '') => runPostAction(chat, user('ben'), post, id, chosen);
+    const press = (id: string, chosen = '', by = 'ben') => runPostAction(chat, user(by), post, id, chosen);
 
     expect(press('agree')).toEqual({});
     expect(post.props.attachments).toMatchObject([{footer: 'ben: Agree', actions}]);
     press('day', 'mon');
     expect(post.props.attachments).toMatchObject([{footer: 'ben: Monday'}]);
+    for (const [username, id, shown] of [
+        ['ben', user('cleo').id, 'cleo'],
+        ['ben', channel('budget').id, 'Budget'],
+        ['gil', user('cleo').id, user('cleo').id],
+        ['gil', channel('budget').id, channel('budget').id],
+    ]) {
+        press('agree', id, username);
+        expect(post.props.attachments).toMatchObject([{footer: `${username}: ${shown}`}]);
+    }
     expect(press('ask').trigger_id).toBeTruthy();
     expect(() => press('nothing')).toThrow('post_action');
 });

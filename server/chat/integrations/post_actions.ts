@@ -2,9 +2,10 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
-import {getChannel} from '../rules/channels/channel_access';
+import {canRead, getChannel} from '../rules/channels/channel_access';
 import {sendEphemeralPost} from '../rules/posts/ephemeral_post';
 import {editPost} from '../rules/posts/posts';
+import {canSeeUser} from '../rules/users/find_users';
 import {openDialog} from './dialogs/dialogs';
 
 /** A button or menu of a message attachment. By default, it shows the user's choice below the attachment. */
@@ -28,6 +29,16 @@ export interface Attachment {
 
 const attachmentsOf = ({props}: PostRecord): Attachment[] =>
     Array.isArray(props.attachments) ? props.attachments : [];
+
+/** Returns the name of a user or channel. Undefined for other ids, and for those that the viewer may not see. */
+function getName(chat: Chat, viewer: UserRow, id: string): string | undefined {
+    const user = chat.db.users.get(id);
+    const channel = chat.db.channels.get(id);
+    if (user) {
+        return canSeeUser(chat, viewer)(user) ? user.username : undefined;
+    }
+    return channel && canRead(chat, viewer, channel) ? channel.display_name : undefined;
+}
 
 /** Runs an action that a user has chosen. `chosen` is the value of a menu's option, or the id of a user or channel. */
 export function runPostAction(
@@ -53,7 +64,7 @@ export function runPostAction(
         sendEphemeralPost(chat, user, getChannel(chat, post.channel_id), {user_id, root_id, message: action.answer});
         return {};
     }
-    const named = chat.db.users.get(chosen)?.username ?? chat.db.channels.get(chosen)?.display_name ?? chosen;
+    const named = getName(chat, user, chosen) ?? chosen;
     const choice = action.options?.find(({value}) => value === chosen)?.text ?? (named || action.name);
     const updated = attachments.map(attachment =>
         attachment.actions?.includes(action) ? {...attachment, footer: `${user.username}: ${choice}`} : attachment,

@@ -46,7 +46,9 @@ export const commands: Routes = (api, chat) => {
     );
 
     api.get('/teams/:team_id/commands/autocomplete_suggestions', c =>
-        c.json(suggestCommands({chat, team: teamFromPath(chat, c)}, c.req.query('user_input') ?? '')),
+        c.json(
+            suggestCommands({chat, user: c.get('user'), team: teamFromPath(chat, c)}, c.req.query('user_input') ?? ''),
+        ),
     );
 
     api.post('/actions/dialogs/submit', async c => {

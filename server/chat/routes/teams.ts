@@ -28,6 +28,7 @@ import {
     toTeamRecord,
     updateTeam,
 } from '../rules/teams';
+import {getVisibleUsers} from '../rules/users/find_users';
 import {getUser} from '../rules/users/users';
 import {editableUserFromPath} from './users/users';
 
@@ -101,7 +102,11 @@ export const teams: Routes = (api, chat) => {
         });
     });
 
-    api.get('/teams/:team_id/members', c => c.json(paginate(c, getMembers(teamFromPath(chat, c)))));
+    api.get('/teams/:team_id/members', c => {
+        const visible = new Set(getVisibleUsers(chat, c.get('user')).map(({id}) => id));
+        const members = getMembers(teamFromPath(chat, c)).filter(({user_id}) => visible.has(user_id));
+        return c.json(paginate(c, members));
+    });
 
     api.get('/teams/:team_id/members/:user_id', c => {
         const member = db.teamMembers.get(teamFromPath(chat, c).id)?.get(userIdFromPath(c));

@@ -2,7 +2,8 @@ import {General} from '@/model/general';
 import {invalidParam} from '../../errors';
 import {type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../../http';
 import {removeRecentCustomStatus, setCustomStatus, unsetCustomStatus} from '../../rules/users/custom_status';
-import {getStatus} from '../../rules/users/statuses';
+import {getUsersForViewer} from '../../rules/users/find_users';
+import {getStatus, getVisibleStatuses} from '../../rules/users/statuses';
 import {chooseStatus} from '../../rules/users/users';
 import {editableUserFromPath} from './users';
 
@@ -10,8 +11,12 @@ const STATUSES: string[] = [General.ONLINE, General.AWAY, General.DND, General.O
 
 /** Statuses such as "away", and custom statuses with an emoji and a text. */
 export const statuses: Routes = (api, chat) => {
-    api.post('/users/status/ids', async c => c.json((await readTexts(c)).map(id => getStatus(chat, id))));
-    api.get('/users/:user_id/status', c => c.json(getStatus(chat, userIdFromPath(c))));
+    api.post('/users/status/ids', async c => c.json(getVisibleStatuses(chat, c.get('user'), await readTexts(c))));
+    api.get('/users/:user_id/status', c => {
+        const id = userIdFromPath(c);
+        getUsersForViewer(chat, c.get('user'), [id]);
+        return c.json(getStatus(chat, id));
+    });
 
     api.put('/users/:user_id/status', async c => {
         const user = editableUserFromPath(chat, c);

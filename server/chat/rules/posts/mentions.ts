@@ -8,12 +8,13 @@ import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {hasPermission} from '../permissions';
 import {hasCollapsedThreads} from '../threads/collapsed_threads';
+import {canSeeUser} from '../users/find_users';
 import {findWords, isUnspaced} from './message_text';
 
 export interface Mentions {
     /** The ids of the members for whom the post counts as a mention. */
     members: ReadonlySet<string>;
-    /** The members of the team whose username is mentioned, but who are not in the channel. */
+    /** The members of the team whose username is mentioned, but who are not in the channel. For guests, only known ones. */
     nonMembers: UserRow[];
 }
 
@@ -95,9 +96,10 @@ export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord
         }
     }
     const team = db.teamMembers.get(channel.team_id);
+    const canSee = canSeeUser(chat, author);
     const nonMembers = [...(team?.keys() ?? [])].flatMap(id => {
         const user = channelMembers.has(id) ? undefined : db.users.get(id);
-        return user && !user.delete_at && isMentioned(user.username) ? [user] : [];
+        return user && !user.delete_at && isMentioned(user.username) && canSee(user) ? [user] : [];
     });
     return {members, nonMembers};
 }

@@ -1,9 +1,20 @@
 import {General} from '@/model/general';
 import type {UserStatusRecord} from '@/model/users/types';
 import type {Chat} from '../../chat';
+import type {UserRow} from '../../db';
+import {canSeeUser} from './find_users';
 
 export const getStatus = (chat: Chat, userId: string): UserStatusRecord =>
     chat.db.statuses.get(userId) ?? {user_id: userId, status: General.OFFLINE, manual: false, last_activity_at: 0};
+
+/** Returns the statuses of those users whom the viewer may see. */
+export const getVisibleStatuses = (chat: Chat, viewer: UserRow, userIds: Iterable<string>): UserStatusRecord[] => {
+    const canSee = canSeeUser(chat, viewer);
+    return [...userIds].flatMap(id => {
+        const user = chat.db.users.get(id);
+        return user && canSee(user) ? [getStatus(chat, id)] : [];
+    });
+};
 
 function saveStatus(chat: Chat, userId: string, status: string, manual: boolean): void {
     const {db, hub} = chat;
@@ -11,7 +22,7 @@ function saveStatus(chat: Chat, userId: string, status: string, manual: boolean)
     const isManual = manual && status !== General.ONLINE;
     db.statuses.set(userId, {user_id: userId, status, manual: isManual, last_activity_at: chat.clock()});
     if (previous !== status) {
-        hub.publish('status_change', {user_id: userId, status}, {});
+        hub.publish('status_change', {user_id: userId, status}, {seen_user_id: userId});
     }
 }
 
