@@ -1,5 +1,7 @@
 import {useEffect} from 'react';
 import {expect, it} from 'vitest';
+import {close} from '@/actions/live/close_connection';
+import {init} from '@/actions/live/connection';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {PostListLocations} from '@/model/posts/constants';
@@ -47,4 +49,29 @@ it('keeps a reply unread if marking it follows the open thread', async () => {
     await settle();
     expect(toThreadRecord(chat, user('ada').id, root, false).unread_replies).toBe(1);
     expect(getThreadLastViewedAt(ada.getState(), root.id)).toBe(reply.create_at - 1);
+});
+
+it('moves the line only above replies that the user has missed', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channel_id} = channel('planning');
+    const {id: root_id} = createPost(chat, user('ada'), {channel_id, message: 'Who has the key?'});
+    const answer = async () => {
+        const {create_at} = createPost(chat, user('ben'), {channel_id, root_id, message: 'Not me.'});
+        await ada.until(
+            state => !state.websocket.connected || getThread(state, root_id, true)?.last_reply_at === create_at,
+        );
+        return create_at;
+    };
+    const getLine = () => getThreadLastViewedAt(ada.getState(), root_id);
+    const first = await answer();
+    ada.dispatch(selectPost(root_id));
+    runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isLoaded: true}));
+    const last = await answer();
+    expect(getLine()).toBeLessThan(first);
+    ada.dispatch(close(true));
+    await answer();
+    await answer();
+    ada.dispatch(init());
+    await expect.poll(getLine).toBe(last);
 });

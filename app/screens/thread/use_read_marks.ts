@@ -31,7 +31,7 @@ interface ReadThread {
 /**
  * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
  * app is in the background or another screen covers the thread, this waits until the user returns. The line above the new
- * replies stays in place.
+ * replies stays in place until others were missed, for example while the app was in the background.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();
@@ -39,6 +39,8 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     // Ignores pending replies: the server would mark the thread as read at a time before the reply.
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const readUntil = useRef(lastReplyAt);
+    /** The time of the connection over which the last replies arrived. */
+    const connectedAt = useRef(getState().websocket.lastConnectAt);
     const isFollowed = useSelector(state => getFollowed(state, rootId) !== undefined);
     /** The time of the line above the new replies when the user did not follow the thread. */
     const lineBefore = useRef<number>(undefined);
@@ -68,11 +70,16 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
         const markNewReplies = () => {
             const isReading = isVisible && currentAppState() === 'active';
             if (isReading && isLoaded && isFollowed && lastReplyAt > readUntil.current) {
+                const {lastConnectAt} = getState().websocket;
+                if (readUntil.current && connectedAt.current !== lastConnectAt) {
+                    dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
+                }
+                connectedAt.current = lastConnectAt;
                 readUntil.current = lastReplyAt;
                 dispatch(markRead(channelId, rootId));
             }
         };
         markNewReplies();
         return onAppStateChange(markNewReplies);
-    }, [dispatch, channelId, rootId, isVisible, isLoaded, isFollowed, lastReplyAt]);
+    }, [dispatch, getState, channelId, rootId, isVisible, isLoaded, isFollowed, lastReplyAt]);
 }
