@@ -1,13 +1,13 @@
 import {onAppStateChange} from './app_state';
 import type {createDatabase} from './database';
-import {isConflict, writeTexts} from './document_entries';
+import {isConflict, removalKey, writeTexts} from './document_entries';
 import {backUp, findBackups, type Merge, removeBackup} from './write_backup';
 
-function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
+function writeMerge(store: IDBObjectStore, merge: Merge): void {
     // Fails if the document was removed since, because `remove` has added this entry.
-    store.add('', [key, life]);
-    store.delete([key, life]);
-    writeTexts(store, key, changes);
+    store.add('', removalKey(merge));
+    store.delete(removalKey(merge));
+    writeTexts(store, merge.key, merge.changes);
 }
 
 /** Writes merges. Those that are not in the database yet are backed up when the page may be closed. */

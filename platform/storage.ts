@@ -5,6 +5,7 @@ import {
     getRange,
     isConflict,
     type Life,
+    removalKey,
     type TextChanges,
     type Texts,
     versionKey,
@@ -189,8 +190,8 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
             }
             await writeOrRestart(key, store => {
                 deleteDocument(store, key);
-                // This entry is never deleted. It makes `beginVersion` fail in tabs with the old number.
-                store.add({key, life}, [key, life]);
+                // Makes `beginVersion` fail in tabs with the old number.
+                store.add({key, life}, removalKey({key, life}));
                 beginVersion(store, key);
             });
             otherTabs.postMessage({key, life});
