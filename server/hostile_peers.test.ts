@@ -227,6 +227,14 @@ test.each<[string, () => Promise<number>, number]>([
         () => call('gil', 'PUT', '/users/me/patch', {notify_props: {mention_keys: 'key,'.repeat(200_000)}}),
         400,
     ],
+    [
+        'a control character in a name',
+        async () => {
+            await call('gil', 'PUT', '/users/me/patch', {first_name: '\u0001'});
+            return call('ben', 'GET', `/users/${byName(chat).user('gil').id}/image`);
+        },
+        200,
+    ],
     ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
     ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
     ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
