@@ -137,6 +137,8 @@ test.each([
         'api.context.permissions.app_error',
     ],
     ['ben', 'POST', '/users', {username: 'finn', email: 'f@b.c'}, 400, 'api.context.invalid_body_param.app_error'],
+    ['ben', 'POST', '/users', {username: 'here', password: 'x'}, 400, 'model.user.is_valid.username.app_error'],
+    ['ben', 'PUT', '/users/me/patch', {username: 'all'}, 400, 'model.user.is_valid.username.app_error'],
     ['ben', 'GET', '/emoji/name/nothing', undefined, 404, 'store.sql_emoji.get.app_error'],
     [
         'ben',

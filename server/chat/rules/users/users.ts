@@ -149,11 +149,14 @@ const PATTERNS = {
     email: /^[^@\s]+@[^@\s]+$/,
 } as const;
 
+/** A mention of such a user would notify everybody. */
+const RESERVED_USERNAMES: readonly string[] = General.SPECIAL_MENTIONS;
+
 function assertValidName(chat: Chat, id: string, field: keyof typeof PATTERNS, value: string | undefined): void {
     if (value === undefined) {
         return;
     }
-    if (!PATTERNS[field].test(value)) {
+    if (!PATTERNS[field].test(value) || RESERVED_USERNAMES.includes(value)) {
         throw new ApiError(400, `model.user.is_valid.${field}.app_error`, `This ${field} cannot be used.`);
     }
     const holder = findUser(chat, field, value);
