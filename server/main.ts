@@ -1,6 +1,6 @@
 /* `npm start`: starts the host, with the bundled chat server unless the options name another one. */
 
-import {networkUrls} from './addresses';
+import {localUrl, networkUrls} from './addresses';
 import {buildAndServe, serveSources} from './app_source';
 import {createChatService} from './chat/server';
 import {checkRequirements} from './check_requirements';
@@ -77,7 +77,12 @@ async function main(): Promise<void> {
     const {server: address, url, port, host: hostname} = options;
     const server = address
         ? await connectToServer(address)
-        : await createChatService({content: 'sample', siteUrl: url, callAddress: options.calls});
+        : await createChatService({
+              content: 'sample',
+              siteUrl: url,
+              localUrl: localUrl(hostname, port),
+              callAddress: options.calls,
+          });
     const host = await startHostWithOptions(options, server);
     endWithSignals(host, options);
     const details = address ? [`  Chat server: ${address}`] : SAMPLE_LINES;

@@ -22,6 +22,8 @@ interface ServiceOptions {
     content?: 'sample' | 'small';
     /** The URL at which users open the server. Its links begin with it. By default, they are relative. */
     siteUrl?: string;
+    /** The URL at which browsers on this machine open the server, for links that can't be relative. */
+    localUrl?: string;
     /** The IPv4 address to which browsers send the media of calls, if address translation hides it from this machine. */
     callAddress?: string;
     /** Whether tests can make the server fail, through the returned `controls` and over HTTP below "/test". */
@@ -58,11 +60,12 @@ const createChat = {sample: sampleChat, small: smallChat};
 export async function createChatService({
     content = 'small',
     siteUrl = '',
+    localUrl,
     callAddress,
     controls = false,
     clock,
 }: ServiceOptions): Promise<ChatService> {
-    const chat = await createChat[content]({siteUrl, clock});
+    const chat = await createChat[content]({siteUrl, localUrl, clock});
     chat.callAddress = callAddress;
     const testing = controls ? createTestSupport(chat) : undefined;
     const api = createApi(chat, testing);

@@ -3,7 +3,8 @@ import {GARDEN_CARD} from './garden/garden';
 
 /**
  * The props of special posts, such as attachments, by the names that conversations use: `^ card: build-1482`. A URL
- * such as "picture:mochi.png" stands for that of a sample picture.
+ * such as "picture:mochi.png" stands for that of a sample picture. Clients ignore relative URLs of thumbnails and icons, so
+ * these begin with "picture:complete/".
  */
 export const CARDS: Record<string, PostProps> = {
     'build-1482': {
@@ -84,11 +85,11 @@ export const CARDS: Record<string, PostProps> = {
                 color: '#7a3e9d',
                 pretext: 'Above the card stands a *pretext*, which may mention @maya.',
                 author_name: 'Greenhouse 4',
-                author_icon: 'picture:sprig-3.png',
+                author_icon: 'picture:complete/sprig-3.png',
                 author_link: 'https://larkfield.example.org/greenhouses/4',
                 title: 'A card with everything',
                 title_link: 'https://larkfield.example.org/sprig-3',
-                thumb_url: 'picture:mochi.png',
+                thumb_url: 'picture:complete/mochi.png',
                 text: 'Text with **markdown**, a [link](https://words.example.org/mulch) and a list:\n\n- one\n- two\n\n```yaml\nmoisture: 17\nlimit: 20\n```',
                 fields: [
                     {title: 'Short', value: '17 %', short: true},
@@ -98,7 +99,7 @@ export const CARDS: Record<string, PostProps> = {
                 ],
                 image_url: 'picture:moisture-week.png',
                 footer: 'Sprout, a minute ago',
-                footer_icon: 'picture:light-on.png',
+                footer_icon: 'picture:complete/light-on.png',
                 actions: [
                     {id: 'plain', name: 'Plain :seedling:'},
                     {id: 'good', name: 'Good', style: 'good', answer: 'Only **you** can see this answer.'},

@@ -18,6 +18,8 @@ export interface SampleOptions {
     clock?: () => number;
     /** The URL at which users open the server. */
     siteUrl: string;
+    /** The URL at which browsers on this machine open it. */
+    localUrl?: string;
 }
 
 export const MINUTE_MS = 60_000;

@@ -40,7 +40,7 @@ const PAGES: Record<string, Page> = {
 /** Shortened URLs, and the pictures that they lead to. */
 const REDIRECTS = {'https://go.example.org/tulips': 'tulips.jpg'};
 
-const PICTURE = /picture:([\w-]+\.\w+)/g;
+const PICTURE = /picture:((?:complete\/)?[\w-]+\.\w+)/g;
 
 /** Replaces each "picture:NAME" in a text or attachment with the public URL of that picture. */
 export function insertPictureUrls<T>(addresses: ReadonlyMap<string, string>, content: T): T {
@@ -54,8 +54,11 @@ export function insertPictureUrls<T>(addresses: ReadonlyMap<string, string>, con
     return JSON.parse(JSON.stringify(content).replace(PICTURE, getUrl));
 }
 
-/** Creates public URLs for the pictures, so that posts can embed them without another server. Returns them by name. */
-function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): Map<string, string> {
+/**
+ * Creates public URLs for the pictures, so that posts can embed them without another server. Returns them by name. Those
+ * with "complete/" before the name are never relative.
+ */
+function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>, localUrl: string): Map<string, string> {
     const {db} = chat;
     const addresses = new Map<string, string>();
     const [channel] = db.channels.values();
@@ -68,6 +71,7 @@ function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): 
             db.publicLinks.set(id, key);
             db.images.set(address, size);
             addresses.set(file.name, address);
+            addresses.set(`complete/${file.name}`, new URL(address, localUrl).href);
         }
     }
     return addresses;
@@ -77,9 +81,14 @@ function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): 
  * Stores the metadata of the pages that the sample posts link to, and publishes the pictures among the files. Returns
  * the URLs of the pictures by name.
  */
-export function storeLinks(chat: Chat, owner: UserRow, files: Iterable<NewFile>): ReadonlyMap<string, string> {
+export function storeLinks(
+    chat: Chat,
+    owner: UserRow,
+    files: Iterable<NewFile>,
+    localUrl = 'http://localhost:8065',
+): ReadonlyMap<string, string> {
     const {db} = chat;
-    const addresses = publishPictures(chat, owner, files);
+    const addresses = publishPictures(chat, owner, files, localUrl);
     for (const [url, {picture = '', ...page}] of Object.entries(PAGES)) {
         const address = addresses.get(picture);
         const images = address ? [{url: address, secure_url: address, ...db.images.get(address)}] : [];

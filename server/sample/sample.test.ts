@@ -5,12 +5,15 @@ import {SAMPLE_LOGINS} from './people';
 import {sampleChat} from './sample';
 
 test('creates the sample conversations, with an unread mention in each team', async () => {
-    const chat = await sampleChat({siteUrl: 'http://localhost:8065'});
+    const chat = await sampleChat({siteUrl: '', localUrl: 'http://localhost:8066'});
     const {channels, teams, teamMembers, posts} = chat.db;
     expect(new Set([...channels.values()].map(({type}) => type))).toEqual(new Set(['O', 'P', 'D', 'G']));
     // Clients send an empty text for a header that was never set. It must not count as a change.
     expect([...channels.values()].filter(({header}) => typeof header !== 'string')).toEqual([]);
     expect(Math.max(...[...posts.values()].map(post => post.create_at))).toBeLessThanOrEqual(chat.clock());
+
+    const thumbnails = JSON.stringify([...posts.values()]).match(/(?<="thumb_url":")[^"]+/g);
+    expect(thumbnails).toEqual([expect.stringMatching('^http://localhost:8066/api/')]);
 
     const maya = getUserByUsername(chat, 'maya');
     const own = [...teams.keys()].filter(id => teamMembers.get(id)?.has(maya.id));

@@ -115,7 +115,7 @@ export async function sampleChat(options: SampleOptions): Promise<Chat> {
             createCompany(chat);
             disableCollapsedThreads(chat);
             addTeamIcon(chat, files);
-            context.pictures = storeLinks(chat, getUserByUsername(chat, 'hana'), files.values());
+            context.pictures = storeLinks(chat, getUserByUsername(chat, 'hana'), files.values(), options.localUrl);
             for (const [name, content] of emojis) {
                 addEmoji(chat, getUserByUsername(chat, 'ines'), name, {content, type: 'image/png'});
             }
