@@ -11,6 +11,7 @@ import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadGroupData} from '@/actions/teams/load_team_groups';
 import {getMyTeamMembers} from '@/actions/teams/load_teams';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
@@ -85,7 +86,13 @@ export const receivedTeamChannels =
     dispatch => {
         const keptIds = new Set(data.channelMembers.map(({channel_id}) => channel_id));
         const lostIds = (data.teamChannels ?? []).filter(id => !keptIds.has(id));
-        return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data}, ...dispatch(removeLostChannels(lostIds))];
+        // Without events, a public channel may have been made private before the user was removed. If it is still public,
+        // a search loads it again.
+        const lost = dispatch(removeLostChannels(lostIds)).map(({type, data: channel}) => ({
+            type,
+            data: {...channel, type: General.PRIVATE_CHANNEL},
+        }));
+        return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data}, ...lost];
     };
 
 /**

@@ -9,6 +9,7 @@ import {joinTeam} from '@/actions/teams/join_team';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/load_threads';
 import {getStatus} from '@/actions/users/statuses';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
@@ -17,6 +18,7 @@ import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
+import {setChannelType} from '../../../server/chat/rules/channels/channels';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createTeam, updateTeam} from '../../../server/chat/rules/teams';
@@ -166,6 +168,17 @@ it('removes the posts of a channel that the user has lost meanwhile, except for 
     await connect(ben);
     await ben.until(state => !getPost(state, id));
     expect(ben.getState().views.channel.drafts[channel_id]?.draft).toBe('We need more money.');
+});
+
+it('forgets a public channel that was made private before the user was removed', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    const books = channel('books');
+    await connect(ben);
+    ben.dispatch(close(true));
+    setChannelType(chat, user('ada'), books, 'P');
+    leaveChannel(chat, user('ben'), books, user('ada'));
+    await connect(ben);
+    await ben.until(state => !getAllChannels(state)[books.id]);
 });
 
 it('loads the changed permissions of a role', async () => {
