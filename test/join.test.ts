@@ -15,12 +15,23 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     const {id: team_id} = createTeam(app.chat, ada, {name: 'gamma', display_name: 'Gamma'});
     createChannel(app.chat, ada, {team_id, type: 'O', name: 'orchard', display_name: 'Orchard'});
     createChannel(app.chat, ada, {team_id, type: 'O', name: 'kitchen', display_name: 'Kitchen'});
+    const delta = createTeam(app.chat, ada, {name: 'delta', display_name: 'Delta'});
     const ben = await app.signIn('ben');
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Teams', exact: true}).click();
     // While the teams scroll into view, `click` may scroll the button to the edge, which leads back to the channels.
-    await ben.getByRole('button', {name: 'Select Team'}).dispatchEvent('click');
+    const selectTeam = () => ben.getByRole('button', {name: 'Select Team'}).dispatchEvent('click');
+    const closedTeam = ben.getByRole('button', {name: 'Delta'});
+    await selectTeam();
+    await closedTeam.waitFor();
+    await ben.getByRole('button', {name: 'Close', exact: true}).click();
+    await closedTeam.waitFor({state: 'detached'});
+    // No event reports this, as during an absence.
+    delta.delete_at = Date.now();
+    await selectTeam();
+    await ben.getByRole('button', {name: 'Gamma'}).waitFor();
+    await closedTeam.waitFor({state: 'detached'});
     app.controls.fail('POST /teams/:id/members', 403, 1, '', 'Not today.');
     await ben.getByRole('button', {name: 'Gamma'}).click();
     await ben.getByText('Not today.').waitFor();

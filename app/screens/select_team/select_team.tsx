@@ -24,6 +24,7 @@ import {leaveTeamsPage} from '@/navigation/team_pages';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
+import {byId} from '@/utils/records';
 
 /** Lists the teams that the user can join. A press joins a team and opens it. Guests only see that they can't join. */
 export function SelectTeam(props: ScreenProps['SelectTeam']) {
@@ -46,6 +47,8 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
     const isMounted = useIsMounted();
     const close = useCloseModal();
     const list = usePagedSearch({getPage: getTeams});
+    // The store may have teams that were closed while the app received no events.
+    const openIds = list.items.length || list.isComplete ? new Set(list.items.map(byId)) : undefined;
 
     useTopBarButtons(id => {
         if (id === 'close-teams') {
@@ -88,7 +91,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
             </div>
             <PagedList
                 list={list}
-                data={teams}
+                data={openIds ? teams.filter(({id}) => openIds.has(id)) : teams}
                 refreshing={list.refreshing}
                 onRefresh={list.refresh}
                 shouldRenderSeparator={false}
