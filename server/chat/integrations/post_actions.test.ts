@@ -32,3 +32,13 @@ test('a button or menu shows the choice below the attachment, or opens a dialog'
     expect(press('ask').trigger_id).toBeTruthy();
     expect(() => press('nothing')).toThrow('post_action');
 });
+
+test('finds a button between invalid attachments, which users can send', () => {
+    const chat = smallChat({siteUrl: ''});
+    const {user, channel} = byName(chat);
+    const attachments = [null, {actions: 1}, {actions: [null, {id: 'agree', name: 'Agree', options: 1}]}];
+    const draft = {channel_id: channel('planning').id, message: '', props: {attachments}};
+    const post = createPost(chat, user('ben'), draft);
+    runPostAction(chat, user('ben'), post, 'agree', '');
+    expect(post.props.attachments).toMatchObject([{actions: 1}, {footer: 'ben: Agree'}]);
+});

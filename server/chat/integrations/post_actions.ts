@@ -2,6 +2,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
+import {isRecord} from '../http';
 import {canRead, getChannel} from '../rules/channels/channel_access';
 import {sendEphemeralPost} from '../rules/posts/ephemeral_post';
 import {editPost} from '../rules/posts/posts';
@@ -27,8 +28,10 @@ export interface Attachment {
     footer?: string;
 }
 
-const attachmentsOf = ({props}: PostRecord): Attachment[] =>
-    Array.isArray(props.attachments) ? props.attachments : [];
+/** Returns the records in a list. Users can send attachments, too, so any value can be there. */
+const readList = <T>(value: T[] | undefined): T[] => (Array.isArray(value) ? value.filter(isRecord) : []);
+
+const attachmentsOf = ({props}: PostRecord): Attachment[] => readList(props.attachments as Attachment[]);
 
 /** Returns the name of a user or channel. Undefined for other ids, and for those that the viewer may not see. */
 function getName(chat: Chat, viewer: UserRow, id: string): string | undefined {
@@ -49,7 +52,7 @@ export function runPostAction(
     chosen: string,
 ): {trigger_id?: string} {
     const attachments = attachmentsOf(post);
-    const action = attachments.flatMap(({actions = []}) => actions).find(({id}) => id === actionId);
+    const action = attachments.flatMap(({actions}) => readList(actions)).find(({id}) => id === actionId);
     if (!action) {
         throw notFound('post_action');
     }
@@ -65,9 +68,11 @@ export function runPostAction(
         return {};
     }
     const named = getName(chat, user, chosen) ?? chosen;
-    const choice = action.options?.find(({value}) => value === chosen)?.text ?? (named || action.name);
+    const choice = readList(action.options).find(({value}) => value === chosen)?.text ?? (named || action.name);
     const updated = attachments.map(attachment =>
-        attachment.actions?.includes(action) ? {...attachment, footer: `${user.username}: ${choice}`} : attachment,
+        readList(attachment.actions).includes(action)
+            ? {...attachment, footer: `${user.username}: ${choice}`}
+            : attachment,
     );
     editPost(chat, post, post.message, {...post.props, attachments: updated});
     return {};
