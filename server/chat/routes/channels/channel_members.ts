@@ -46,8 +46,8 @@ export const channelMembers: Routes = (api, chat) => {
     api.get('/channels/:channel_id/members', c => c.json(paginate(c, getMembers(channelFromPath(chat, c)))));
 
     api.post('/channels/:channel_id/members/ids', async c => {
-        const ids = await readTexts(c);
-        return c.json(getMembers(channelFromPath(chat, c)).filter(({user_id}) => ids.includes(user_id)));
+        const ids = new Set(await readTexts(c));
+        return c.json(getMembers(channelFromPath(chat, c)).filter(({user_id}) => ids.has(user_id)));
     });
 
     api.get('/channels/:channel_id/members/:user_id', c =>

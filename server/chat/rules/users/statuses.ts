@@ -10,7 +10,7 @@ export const getStatus = (chat: Chat, userId: string): UserStatusRecord =>
 /** Returns the statuses of those users whom the viewer may see. */
 export const getVisibleStatuses = (chat: Chat, viewer: UserRow, userIds: Iterable<string>): UserStatusRecord[] => {
     const canSee = canSeeUser(chat, viewer);
-    return [...userIds].flatMap(id => {
+    return [...new Set(userIds)].flatMap(id => {
         const user = chat.db.users.get(id);
         return user && canSee(user) ? [getStatus(chat, id)] : [];
     });
