@@ -31,7 +31,7 @@ export const MAX_PART_HEADER_BYTES = 8192;
 /** Larger files are stored without a preview, and can't be pictures of users. Phones usually take up to 50 megapixels. */
 export const MAX_PREVIEWED_PIXELS = 64 * 1024 * 1024;
 
-/** For all uploads of a user, because the server keeps them in memory. */
+/** For all files and emojis of a user, because the server keeps them in memory. */
 export const MAX_UPLOADED_BYTES = 1024 * 1024 * 1024;
 export const MAX_FILES_PER_POST = 10;
 /** For the JSON of a post's props. */

@@ -2,6 +2,7 @@ import {crc32, deflateSync} from 'node:zlib';
 import sharp from 'sharp';
 import {afterAll, beforeAll, expect, test} from 'vitest';
 import {byName} from '../by_name';
+import {addEmoji} from '../rules/emojis';
 import {createPost, deletePost} from '../rules/posts/posts';
 import {createSession} from '../rules/users/sessions';
 import {type ChatServer, startChatServer} from '../server';
@@ -143,6 +144,18 @@ test.each([
     const {headers} = await get('ben', `/${file_infos[0].id}`);
     expect(headers.get('content-disposition')).toMatch(disposition);
     expect(headers.get('x-content-type-options')).toBe('nosniff');
+});
+
+test('files and emojis of a user share the space', () => {
+    const {chat} = server;
+    const user = byName(chat).user('cleo');
+    const add = (count: number) => {
+        for (let index = 0; index < count; index++) {
+            addEmoji(chat, user, `large${index}`, {content: new Uint8Array(100_000_000), type: 'image/png'});
+        }
+    };
+    expect(() => add(11)).toThrow('no space left');
+    chat.db.emojis.clear();
 });
 
 test('refuses invalid and too large bodies', async () => {

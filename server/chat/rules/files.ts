@@ -16,8 +16,8 @@ export interface NewFile {
     image?: ImageInfo;
 }
 
-/** Throws if the file is too large, or if there is no space left for files of the user. */
-function assertFileSize({db}: Chat, user: UserRow, size: number): void {
+/** Throws if the file is too large, or if there is no space left for files and emojis of the user. */
+export function assertFileSize({db}: Chat, user: UserRow, size: number): void {
     if (size > getMaxFileBytes(db.config)) {
         throw new ApiError(
             413,
@@ -25,7 +25,10 @@ function assertFileSize({db}: Chat, user: UserRow, size: number): void {
             'Unable to upload file. File is too large.',
         );
     }
-    const own = [...db.files.values()].filter(({user_id}) => user_id === user.id);
+    const own = [
+        ...[...db.files.values()].filter(({user_id}) => user_id === user.id),
+        ...[...db.emojis.values()].filter(({creator_id}) => creator_id === user.id),
+    ];
     if (own.reduce((sum, {stored}) => sum + stored.content.byteLength, size) > MAX_UPLOADED_BYTES) {
         throw new ApiError(413, 'api.file.upload_file.storage_full.app_error', 'You have no space left for files.');
     }
