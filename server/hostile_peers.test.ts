@@ -309,6 +309,31 @@ test.each([
     await expect.poll(measureOthers, {timeout: 4000}).toBeLessThan(100);
 });
 
+test('refuses more unfinished uploads than a user has space for, until they end', async () => {
+    const {token} = createSession(chat, byName(chat).user('gil'));
+    const {hostname, port} = new URL(hosts.bundled?.url ?? '');
+    const request = lines(
+        'POST /api/v4/files HTTP/1.1',
+        'Host: x',
+        `Authorization: Bearer ${token}`,
+        'Content-Type: multipart/form-data; boundary=b',
+        'Content-Length: 100000000',
+        'Connection: close',
+        '\r\n',
+    );
+    const sockets = Array.from({length: 11}, () => connect(Number(port), hostname).on('error', () => undefined));
+    const answer = Promise.race(sockets.map(socket => new Promise(resolve => socket.once('data', resolve))));
+    for (const socket of sockets) {
+        socket.write(request);
+    }
+    expect(String(await answer)).toMatch('Too many bytes in uploads');
+    for (const socket of sockets) {
+        socket.destroy();
+    }
+    // The server waits for the rest of an accepted upload.
+    await expect.poll(() => sendRaw(hosts.bundled?.url ?? '', request)).toBe('');
+});
+
 test('survives connections that are reset', async () => {
     for (const {url} of Object.values(hosts)) {
         for (const path of ['/', '/api/v4/websocket', '/plugins/x']) {

@@ -14,6 +14,7 @@ import {
     MAX_MAP_FIELDS,
     MAX_PREVIEWED_PIXELS,
     MAX_RECORDS,
+    MAX_UPLOADED_BYTES,
 } from './limits';
 import {type Part, parseMultipart} from './multipart';
 
@@ -165,10 +166,26 @@ export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: numbe
 /** The space for a form's other fields and boundaries beside its file. */
 const FORM_OVERHEAD_BYTES = 64 * 1024;
 
-/** Reads a form. Refuses one with a file above the configured size, before the whole body has arrived. */
+/** The size of the forms that are arriving from each user. */
+const arrivingBytes = new WeakMap<UserRow, number>();
+
+/**
+ * Reads a form. Refuses one with a file above the configured size, before the whole body has arrived, and also one that
+ * exceeds the user's space together with others that are still arriving.
+ */
 export async function readForm(c: Ctx, {db}: Chat): Promise<Part[]> {
-    await limitBody(c, getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES);
-    return parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+    const limit = getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES;
+    await limitBody(c, limit);
+    const user = c.get('user');
+    const size = Number(c.req.header('Content-Length')) || limit;
+    const addArriving = (bytes: number) => arrivingBytes.set(user, (arrivingBytes.get(user) ?? 0) + bytes);
+    assertCount('bytes in uploads', (arrivingBytes.get(user) ?? 0) + size, MAX_UPLOADED_BYTES);
+    addArriving(size);
+    try {
+        return parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+    } finally {
+        addArriving(-size);
+    }
 }
 
 /**
