@@ -77,8 +77,8 @@ test('members can open an uploaded picture until its post is deleted', async () 
     expect((await fetch(link)).status).toBe(404);
 });
 
-/** Creates a black PNG with one bit per pixel. */
-function createPng(side: number): Buffer {
+/** Creates a PNG with one bit per pixel, by default a black one. */
+function createPng(side: number, pixels = Buffer.alloc(side * (1 + side / 8))): Buffer {
     const createChunk = (type: string, data: Buffer) => {
         const content = Buffer.concat([Buffer.from(type), data]);
         const [length, checksum] = [Buffer.alloc(4), Buffer.alloc(4)];
@@ -90,11 +90,10 @@ function createPng(side: number): Buffer {
     header.writeUInt32BE(side, 0);
     header.writeUInt32BE(side, 4);
     header.writeUInt8(1, 8);
-    const pixels = deflateSync(Buffer.alloc(side * (1 + side / 8)));
     return Buffer.concat([
         Buffer.from('89504e470d0a1a0a', 'hex'),
         createChunk('IHDR', header),
-        createChunk('IDAT', pixels),
+        createChunk('IDAT', deflateSync(pixels)),
         createChunk('IEND', Buffer.alloc(0)),
     ]);
 }
@@ -117,7 +116,8 @@ function createBmp(side: number): Buffer {
     return header;
 }
 
-const createPicture = {png: createPng, bmp: createBmp};
+/** Without the pixels, which take seconds to compress. */
+const createPicture = {png: (side: number) => createPng(side, Buffer.alloc(0)), bmp: createBmp};
 
 test.each([
     ['png', 800, 200],
