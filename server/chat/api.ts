@@ -42,6 +42,8 @@ export function createApi(chat: Chat, testing?: TestSupport): Api {
             throw createRouteError(c);
         }
         await next();
+        // Node.js adds a time that can be old while the server is busy. Clients compare it with the times of records.
+        c.header('Date', new Date().toUTCString());
     });
 
     if (testing) {
