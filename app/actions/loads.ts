@@ -106,14 +106,14 @@ export const startLoad =
         return entry.running;
     };
 
-/** Runs a load unless it is running or ready. */
+/** Runs a load unless it is running or ready. Returns a promise that settles when it has ended, if it is running. */
 export const ensureLoaded =
-    (load: Load): Thunk =>
+    (load: Load): Thunk<Promise<void> | undefined> =>
     (dispatch, _getState, services) => {
         const entry = loadsOf(services).entries.get(load.key);
-        if (!entry || (entry.state.status === 'failed' && !entry.running)) {
-            dispatch(startLoad(load));
-        }
+        return !entry || (entry.state.status === 'failed' && !entry.running)
+            ? dispatch(startLoad(load))
+            : entry.running;
     };
 
 /** Runs the failed loads of the open screens again. Call it when the connection is back. */

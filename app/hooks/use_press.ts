@@ -19,8 +19,8 @@ const isSelected = ({target}: MouseEvent) => {
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
- * Whether no element inside the current one matches the selector. Only the innermost one handles a press on nested
- * elements, also if that has removed it from the page by now.
+ * Whether the current element is the innermost one that matches the selector: only that one handles a press. The path of
+ * the event also has elements that have left the page because of the press.
  */
 const isInnermost = ({nativeEvent, currentTarget}: MouseEvent, selector: string) => {
     const path = nativeEvent.composedPath();

@@ -33,6 +33,12 @@ export const getChannelMemberCountsByGroup =
         return {data: true};
     };
 
+/** Describes the load of the group members in a channel. Use it with `useLoad`. */
+export const memberCountsByGroup = (channelId: string, includeTimezones: boolean): Load => ({
+    key: `member counts by group of channel ${channelId}${includeTimezones ? ' with time zones' : ''}`,
+    run: getChannelMemberCountsByGroup(channelId, includeTimezones),
+});
+
 /** Fetches the distinct time zones of the members, without storing them. */
 export const getChannelTimezones = (channelId: string) => callServer(client => client.getChannelTimezones(channelId));
 

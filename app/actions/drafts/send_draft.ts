@@ -1,6 +1,6 @@
-import {channelTimezones, getChannelMemberCountsByGroup, getChannelStats} from '@/actions/channels/channel_stats';
+import {channelTimezones, getChannelStats, memberCountsByGroup} from '@/actions/channels/channel_stats';
 import {expectAnswer} from '@/actions/commands/command_answers';
-import {getLoads} from '@/actions/loads';
+import {ensureLoaded, getLoads} from '@/actions/loads';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';
 import {handleClearFailedFiles, handleClearFiles} from '@/actions/uploads/draft_files';
@@ -11,13 +11,12 @@ import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model
 import {type DraftTarget, toFileInfo} from '@/model/drafts';
 import {askToLeaveOutOfOffice} from '@/model/users/out_of_office';
 import {perServices} from '@/services';
-import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selectors/channels/channels';
-import {getConfig} from '@/store/selectors/config';
+import {getChannelMemberCountsByGroup} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getSendContext, selectFilesFromDraft} from '@/store/selectors/drafts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
+import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {selectDraft} from '@/store/selectors/views';
-import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {alertAttachmentFail, alertChannelWideMention, alertSendToGroups} from './composer_alerts';
 import {saveDraft} from './save_draft';
@@ -92,8 +91,6 @@ const countTimezones =
         return ((load?.state.data ?? []) as string[]).length;
     };
 
-const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
-
 const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     refuse: () => async () => undefined,
     post,
@@ -153,9 +150,10 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
         (target, text, {groups}) =>
         async (dispatch, getState) => {
             const {channelId} = target;
-            await dispatch(getChannelMemberCountsByGroup(channelId, hasTimezones(getState())));
+            // The composer has loaded them, unless the line is slow.
+            await dispatch(ensureLoaded(memberCountsByGroup(channelId, isTimezoneEnabled(getState()))));
             const {groupMentionsSet, memberNotifyCount, channelTimezoneCount} = mapGroupMentions(
-                getMemberCounts(getState(), channelId),
+                getChannelMemberCountsByGroup(getState(), channelId),
                 groups,
             );
             const message = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);

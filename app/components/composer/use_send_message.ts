@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {channelTimezones} from '@/actions/channels/channel_stats';
+import {channelTimezones, memberCountsByGroup} from '@/actions/channels/channel_stats';
 import {alertSlashCommandFailed} from '@/actions/drafts/composer_alerts';
 import {sendDraft} from '@/actions/drafts/send_draft';
 import {askForNotifications} from '@/actions/server/device';
@@ -7,7 +7,8 @@ import {useBackgroundLoad} from '@/hooks/use_load';
 import {isSendable} from '@/model/composer/plan_send';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';
-import {asksWithTimezones, getMaxMessageLength} from '@/store/selectors/drafts';
+import {asksAboutGroups, asksWithTimezones, getMaxMessageLength} from '@/store/selectors/drafts';
+import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
@@ -32,9 +33,13 @@ export function useSendMessage(target: DraftTarget, draft: DraftText, files: Dra
     const dispatch = useDispatch();
     const [isSending, setSending] = useState(false);
     const maxLength = useSelector(getMaxMessageLength);
-    // On a slow line, the question would be late if it had to wait for them.
-    const needsTimezones = useSelector(state => asksWithTimezones(state, target.channelId));
-    useBackgroundLoad(needsTimezones ? channelTimezones(target.channelId) : undefined);
+    // Before a message notifies many users, the app asks. On a slow line, it would ask late if it loaded this only then.
+    const {channelId} = target;
+    const needsTimezones = useSelector(state => asksWithTimezones(state, channelId));
+    const needsGroups = useSelector(state => asksAboutGroups(state, channelId));
+    const hasTimezones = useSelector(isTimezoneEnabled);
+    useBackgroundLoad(needsTimezones ? channelTimezones(channelId) : undefined);
+    useBackgroundLoad(needsGroups ? memberCountsByGroup(channelId, hasTimezones) : undefined);
     const isComplete = useDraftSelector(draft, text => isSendable(text, files, maxLength));
     const canSubmit = isComplete && !isSending;
 

@@ -9,7 +9,6 @@ const context: SendContext = {
     isOutOfOffice: false,
     confirmsMentions: true,
     mayMentionChannel: true,
-    mayMentionGroups: true,
     memberCount: 6,
     groups: new Map([['@dev', dev]]),
 };
@@ -68,7 +67,7 @@ it.each<[string, string, DraftFile[], Partial<SendContext>, object]>([
         'posts a group mention without the permission, which notifies nobody',
         '@dev',
         [],
-        {mayMentionGroups: false},
+        {groups: new Map()},
         {step: 'post'},
     ],
 ])('%s', (_, text, files, changes, plan) => {

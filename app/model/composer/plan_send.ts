@@ -32,10 +32,9 @@ export interface SendContext {
     /** Whether the server wants a confirmation before a message notifies many users. */
     confirmsMentions: boolean;
     mayMentionChannel: boolean;
-    mayMentionGroups: boolean;
     /** Undefined until the channel's stats are loaded. */
     memberCount: number | undefined;
-    /** The groups that can be mentioned in the channel, by their mention, such as "@developers". */
+    /** The groups that the user can mention in the channel, by their mention, such as "@developers". */
     groups: ReadonlyMap<string, GroupRecord>;
 }
 
@@ -72,7 +71,7 @@ export function planSend(text: string, files: readonly DraftFile[], context: Sen
 }
 
 function planQuestion(text: string, context: SendContext): SendPlan {
-    const {mayMentionChannel, mayMentionGroups, memberCount} = context;
+    const {mayMentionChannel, memberCount} = context;
     const toAll = textContainsAtAllAtChannel(text);
     if (toAll || textContainsAtHere(text)) {
         if (!mayMentionChannel) {
@@ -85,6 +84,6 @@ function planQuestion(text: string, context: SendContext): SendPlan {
             ? {step: 'ask_to_notify_channel', memberCount, onlyHere: !toAll}
             : {step: 'post'};
     }
-    const groups = mayMentionGroups ? groupsMentionedInText(context.groups, text) : [];
+    const groups = groupsMentionedInText(context.groups, text);
     return groups.length ? {step: 'ask_to_notify_groups', groups} : {step: 'post'};
 }

@@ -88,17 +88,24 @@ export const asksWithTimezones = (state: GlobalState, channelId: string): boolea
     isTimezoneEnabled(state) &&
     (state.entities.channels.stats[channelId]?.member_count ?? 0) > NOTIFY_ALL_MEMBERS;
 
+/** The groups that the user can mention in a channel, by their mention. */
+const getMentionableGroups = (state: GlobalState, channelId: string): SendContext['groups'] =>
+    hasChannelPermission(state, channelId, Permissions.USE_GROUP_MENTIONS)
+        ? getAssociatedGroupsForReferenceMap(state, getTeamIdOfChannel(state, channelId), channelId)
+        : new Map();
+
+/** Whether the app may ask before a message notifies the members of a group. */
+export const asksAboutGroups = (state: GlobalState, channelId: string): boolean =>
+    getConfig(state).EnableConfirmNotificationsToChannel === 'true' && getMentionableGroups(state, channelId).size > 0;
+
 /** The settings and permissions that are checked before a draft is sent. */
 export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
-    const mayMentionGroups = hasChannelPermission(state, channelId, Permissions.USE_GROUP_MENTIONS);
-    const teamId = getTeamIdOfChannel(state, channelId);
     return {
         maxMessageLength: getMaxMessageLength(state),
         isOutOfOffice: getStatusForUserId(state, getCurrentUserId(state)) === 'ooo',
         confirmsMentions: getConfig(state).EnableConfirmNotificationsToChannel === 'true',
         mayMentionChannel: hasChannelPermission(state, channelId, Permissions.USE_CHANNEL_MENTIONS),
-        mayMentionGroups,
         memberCount: state.entities.channels.stats[channelId]?.member_count,
-        groups: mayMentionGroups ? getAssociatedGroupsForReferenceMap(state, teamId, channelId) : new Map(),
+        groups: getMentionableGroups(state, channelId),
     };
 }
