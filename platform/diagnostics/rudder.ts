@@ -4,6 +4,9 @@ import type {AnalyticsClient} from './analytics_client';
 /** The types of the library don't accept `unknown`. */
 type Message = Parameters<Analytics['track']>[0];
 
+// The library calls it whenever it has nothing to send, but pages don't have it.
+globalThis.setImmediate ??= setTimeout as unknown as typeof setImmediate;
+
 let client: Analytics | undefined;
 let userId: string | undefined;
 
