@@ -4,9 +4,10 @@ import {summarizeUploadErrors} from './upload_errors';
 it('shows one error for each cause', () => {
     const fail = (name: string, error?: string) => ({clientId: name, name, error});
     const files = [
-        fail('a.jpg', 'a.jpg could not be sent.'),
+        // Converted for the upload.
+        fail('a.heic', 'a.jpg could not be sent.'),
         fail('film.mp4', 'film.mp4 is too large.'),
-        fail('b.jpg', 'b.jpg could not be sent.'),
+        fail('b.png', 'b.png could not be sent.'),
         fail('c.jpg'),
         fail('d.jpg', 'd.jpg could not be sent.'),
     ];
