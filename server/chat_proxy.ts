@@ -8,6 +8,7 @@ import type {ChatBackend} from './host';
 import {keepAlive} from './keep_alive';
 import {createLimitedLog} from './log';
 import {isSameOrigin} from './public_origin';
+import {refuseUpgrade} from './refuse_upgrade';
 
 /** The code with which websockets close when the host ends. */
 const SERVICE_RESTART = 1012;
@@ -138,17 +139,19 @@ export function createChatProxy(address: string): ChatBackend {
                 headers: getForwardedHeaders(request),
                 ...(request.headers.origin && {origin}),
             });
-            upstream.on('error', () => socket.destroy());
+            let isOpen = false;
+            upstream.on('error', () => (isOpen ? socket.destroy() : refuseUpgrade(socket, '502 Bad Gateway')));
             socket.on('close', () => upstream.terminate());
-            upstream.on('open', () =>
+            upstream.on('open', () => {
+                isOpen = true;
                 sockets.handleUpgrade(request, socket, head, opened => {
                     connectSockets(opened, upstream);
                     for (const each of [opened, upstream]) {
                         connected.add(each);
                         each.once('close', () => connected.delete(each));
                     }
-                }),
-            );
+                });
+            });
         },
 
         close() {

@@ -16,6 +16,7 @@ import {createChatProxy} from './chat_proxy';
 import {createLimitedLog} from './log';
 import {addPluginPageHeaders} from './plugin_page_headers';
 import {getPublicOrigin, isSameOrigin} from './public_origin';
+import {refuseUpgrade} from './refuse_upgrade';
 import {CALLBACK, replaceCallbackRedirect, sendCallbackPage} from './sign_on_callback';
 
 /** Handles the requests for the chat server: the bundled server in this process, or a proxy for another one. */
@@ -150,20 +151,20 @@ export async function startHost({
         if (!isForChatServer(request.url)) {
             // In development, the second listener is the reload socket.
             if (host.listenerCount('upgrade') === 1) {
-                socket.destroy();
+                refuseUpgrade(socket, '404 Not Found');
             }
             return;
         }
         const {origin} = request.headers;
         if (origin && !isSameOrigin(origin, getOrigin(request))) {
             reportRefusal(origin, getOrigin(request));
-            socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+            refuseUpgrade(socket, '403 Forbidden');
             return;
         }
         try {
             backend.upgrade(request, socket, head);
         } catch {
-            socket.destroy();
+            refuseUpgrade(socket, '400 Bad Request');
         }
     });
     await appRoutes;

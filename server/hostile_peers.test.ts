@@ -118,6 +118,13 @@ test.each([
     expect(report).not.toHaveBeenCalled();
 });
 
+test.each([
+    ['by the app', '/', 404],
+    ['by the chat server', '/api/v4/websocket', 502],
+])('answers a websocket that is refused %s, so that a proxy in front sees no failure', async (_, path, status) => {
+    expect(await sendRaw(hosts.proxied?.url ?? '', upgrade(path))).toContain(`HTTP/1.1 ${status}`);
+});
+
 /** Sends a request to the bundled chat server. Returns the status of the answer. */
 async function call(username: string, method: string, path: string, body?: unknown, boundary = 'b'): Promise<number> {
     const {token} = createSession(chat, byName(chat).user(username));

@@ -10,6 +10,7 @@ import type {Duplex} from 'node:stream';
 import {getRequestListener} from '@hono/node-server';
 import {WebSocketServer} from 'ws';
 import {keepAlive} from '../keep_alive';
+import {refuseUpgrade} from '../refuse_upgrade';
 import {sampleChat} from '../sample/sample';
 import {smallChat} from '../sample/small';
 import {createApi} from './api';
@@ -81,7 +82,7 @@ export async function createChatService({
                     chat.hub.connect(opened, request);
                 });
             } else {
-                socket.destroy();
+                refuseUpgrade(socket, '404 Not Found');
             }
         },
         close() {
