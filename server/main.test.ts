@@ -24,7 +24,7 @@ test.concurrent.each<[name: string, args: string[], line: RegExp, env?: NodeJS.P
 test('exits with one line when the port is taken', async () => {
     const other = createServer();
     const port = await new Promise<string>(resolve => {
-        other.listen(0, 'localhost', () => resolve(String(Object(other.address()).port)));
+        other.listen(0, '127.0.0.1', () => resolve(String(Object(other.address()).port)));
     });
     expect(await start(['--port', port])).toEqual({
         errorOutput: expect.stringMatching(/^Port \d+ is taken\..*\n$/),

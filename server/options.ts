@@ -23,9 +23,9 @@ const OPTIONS = {
     port: {type: 'string', default: '8065', value: 'NUMBER', about: 'the port to listen on (default: 8065)'},
     host: {
         type: 'string',
-        default: 'localhost',
+        default: '127.0.0.1',
         value: 'NAME',
-        about: 'the address to listen on (default: localhost, for this machine alone); 0.0.0.0 lets phones in',
+        about: 'the address to listen on (default: 127.0.0.1, for this machine alone); 0.0.0.0 lets phones in',
     },
     server: {
         type: 'string',
