@@ -1,5 +1,8 @@
 import {expect, it} from 'vitest';
 import {disableChannelCalls} from '@/calls/channel_calls';
+import {getChannelMembers} from '@/unused/actions/channel_members';
+import {getChannelByNameAndTeamName} from '@/unused/actions/load_channels';
+import {getMyPreferences} from '@/unused/actions/preferences';
 import {byName} from '../../server/chat/by_name';
 import {startChat} from '../../test/support/chat';
 import {describeAll} from '../../test/support/describe_state';
@@ -21,7 +24,6 @@ import * as teams from './teams/load_teams';
 import {getThread} from './threads/load_thread';
 import {getThreads} from './threads/load_threads';
 import {getMe} from './users/own_profile';
-import {getMyPreferences} from './users/preferences';
 import * as profiles from './users/profiles';
 import {getStatusesByIds} from './users/statuses';
 
@@ -33,14 +35,14 @@ const actions: Array<AsyncAction<unknown>> = [
     browsing.getChannels(alpha),
     browsing.getSharedChannels(alpha),
     browsing.getArchivedChannels(alpha),
-    members.getChannelMembers(planning),
+    getChannelMembers(planning),
     members.addChannelMember(planning, ben),
     stats.getChannelStats(planning),
     stats.getChannelMemberCountsByGroup(planning, true),
     stats.getChannelTimezones(planning),
     channels.getChannel(planning),
     channels.getChannelAndMyMember(planning),
-    channels.getChannelByNameAndTeamName('alpha', 'planning'),
+    getChannelByNameAndTeamName('alpha', 'planning'),
     conversations.makeDirectChannel(ben),
     conversations.makeGroupChannel([ben, user('cleo').id]),
     posts.getPost('p'),

@@ -3,7 +3,7 @@ import {ServerRequestError} from '@/model/server_error';
 import {alerts} from '@/navigation/alert';
 import {initialState} from '@/store/initial_state';
 import {StoreHolder} from '@/store/store_holder';
-import {alertErrorIfInvalidPermissions, alertErrorWithFallback, ask} from './alerts';
+import {alertErrorWithFallback, ask} from './alerts';
 
 afterEach(alerts.removeFirst);
 
@@ -17,15 +17,6 @@ it.each([
 ])('says %j of the error %j', (text, error) => {
     alertErrorWithFallback(() => 'ours', error, 'mobile.join_channel.error');
     expect(alerts.first()?.item).toMatchObject({title: '', text});
-});
-
-it.each([
-    ['No', [{data: true}, {error: {message: 'Gone', status_code: 404}}, {error: {message: 'No', status_code: 403}}]],
-    ['No', {error: {message: 'No', status_code: 403}}],
-    [undefined, [{data: true}]],
-])('shows the error %j for a missing permission in %j', (title, results) => {
-    alertErrorIfInvalidPermissions(results);
-    expect(alerts.first()?.item.title).toBe(title);
 });
 
 it('takes it for a no when the user turns away from a question', async () => {

@@ -1,6 +1,6 @@
 import {getViewPortWidth} from '@/model/files/images';
 import {useSelector} from '@/store/react';
-import {getDimensions, hasPermanentSidebar, isRunningInSplitView} from '@/store/selectors/device';
+import {getDimensions, hasPermanentSidebar} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
 
 const getSetting = (state: GlobalState) => state.device.permanentSidebar;
@@ -10,9 +10,6 @@ const getSetting = (state: GlobalState) => state.device.permanentSidebar;
  * shown there, which also takes a wide window.
  */
 export const usePermanentSidebar = (): boolean => useSelector(getSetting);
-
-/** Whether the app has only a narrow part of a tablet's screen. */
-export const useSplitView = (): boolean => useSelector(isRunningInSplitView);
 
 /**
  * The maximum width of an image in a post. Limited by the shorter side of the window, as it is without the on-screen

@@ -1,4 +1,4 @@
-import {afterEach, expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {
     addProtocol,
     getScheme,
@@ -8,12 +8,7 @@ import {
     isYoutubeLink,
     normalizeLinkText,
     normalizeProtocol,
-    tryOpenURL,
 } from './links';
-
-afterEach(() => {
-    vi.unstubAllGlobals();
-});
 
 it.each([
     ['HTTPS://Chat.Example.com', 'https://Chat.Example.com'],
@@ -80,27 +75,4 @@ it.each([
     ['?v=t', 0],
 ])('a video link with %s starts at second %i', (link, start) => {
     expect(getVideoStart(link)).toBe(start);
-});
-
-it.each([
-    ['javascript:alert(1)', undefined],
-    [' java\nscript:alert(1)', undefined],
-    ['DATA:text/html,x', undefined],
-    ['blob:https://a.b/c', undefined],
-    ['about:blank', undefined],
-    ['no address', undefined],
-    ['https://a.b', ['https://a.b/', '_blank', 'noopener,noreferrer']],
-    ['mailto:a@b.c', ['mailto:a@b.c', '_self', 'noopener,noreferrer']],
-])('opens %j unless its scheme is unsafe', async (url, opened) => {
-    const open = vi.fn();
-    vi.stubGlobal('window', {open});
-    const result = await new Promise(resolve =>
-        tryOpenURL(
-            url,
-            () => resolve('failed'),
-            () => resolve('opened'),
-        ),
-    );
-    expect(result).toBe(opened ? 'opened' : 'failed');
-    expect(open.mock.calls).toEqual(opened ? [opened] : []);
 });

@@ -1,6 +1,4 @@
-import {openURL} from '@platform/open_url';
 import {Files} from '@/model/files/constants';
-import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function';
 
 /**
  * Writes the scheme, which is all text before the first colon, in lower case, as other code compares it
@@ -60,15 +58,6 @@ const YOUTUBE_IDS = [
 /** Returns the id of a linked YouTube video. Empty for other links, and for rare forms such as `youtube.com/v/…`. */
 export const getYouTubeVideoId = (link: string): string =>
     YOUTUBE_IDS.map(pattern => pattern.exec(link)?.[1]).find(Boolean) ?? '';
-
-/** Opens a link outside the app. Returns before that is done; without `onError`, a failure is ignored. */
-export function tryOpenURL(
-    url: string,
-    onError: (error: unknown) => void = emptyErrorHandlingFunction,
-    onSuccess: () => void = emptyFunction,
-): void {
-    openURL(url).then(onSuccess).catch(onError);
-}
 
 const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(\d+)s?/;
 

@@ -13,8 +13,6 @@ export const SidebarSectionTypes = {
 export const INDICATOR_BAR_HEIGHT = 38;
 /** A message that notifies more members than this needs a confirmation. */
 export const NOTIFY_ALL_MEMBERS = 5;
-export const JOIN_CALL_BAR_HEIGHT = 38;
-export const CURRENT_CALL_BAR_HEIGHT = 74;
 
 export const ViewTypes = {
     /** Kinds of single sign-on. */

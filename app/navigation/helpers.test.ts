@@ -23,12 +23,3 @@ it('opens and closes screens from whatever is on top', async () => {
     AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
     expect(top()).toBe('Channel');
 });
-
-it('disables the swipe that opens the channel drawer, also while the drawer is open', () => {
-    const isSwipeEnabled = () => Navigation.getState().layers[0]?.screens[0]?.options.sideMenu?.left?.enabled;
-    helpers.resetToChannel();
-    helpers.enableMainSideMenu(false);
-    expect([isSwipeEnabled(), top()]).toEqual([false, 'MainSidebar']);
-    helpers.enableMainSideMenu(true, false);
-    expect([isSwipeEnabled(), top()]).toEqual([true, 'Channel']);
-});

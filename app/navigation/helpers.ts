@@ -172,12 +172,6 @@ export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
 export const closeSettingsSideMenu = setSideMenu('right', false);
 
-/** Sets whether a swipe opens the channel drawer. Also opens the drawer, or closes it if `visible` is false. */
-export function enableMainSideMenu(enabled: boolean, visible = true): void {
-    mergeNavigationOptions('Channel', {sideMenu: {left: {enabled}}});
-    Navigation.setMenu('left', visible);
-}
-
 // `closeMainSidebar` emits the first event, to which the channel sidebar listens as well.
 AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu);
 AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu);

@@ -8,7 +8,7 @@ import {loadLinkedPost} from '@/actions/posts/loading/load_linked_post';
 import {olderPosts} from '@/actions/posts/loading/load_older_posts';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
-import {getRecentMentions, searchPosts} from '@/actions/search/search_posts';
+import {getRecentMentions, searchPostsWithParams} from '@/actions/search/search_posts';
 import {getTermsOfService} from '@/actions/session/account';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
@@ -130,7 +130,10 @@ const screens: Record<string, Screen> = {
     'followed threads, all pages': {use: useAllThreads, isThere: (_state, ids: string[]) => ids.length === 70},
     'channels to join, all pages': {use: useAllChannels, isThere: (_state, items: unknown[]) => items.length > 70},
     'channel search': {use: useFoundChannels, isThere: (_state, found?: unknown[]) => found?.length === 1},
-    'message search': load(searchPosts(alpha, 'item'), ({entities}) => entities.search.results.length),
+    'message search': load(
+        searchPostsWithParams(alpha, {terms: 'item'}),
+        ({entities}) => entities.search.results.length,
+    ),
     'saved messages': load(getFlaggedPosts(), ({entities}) => entities.search.flagged.length),
     'pinned messages': load(getPinnedPosts(budget), ({entities}) => entities.search.pinned[budget]?.length),
     'recent mentions': load(getRecentMentions(), ({entities}) => entities.search.results.length),

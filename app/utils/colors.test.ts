@@ -1,14 +1,5 @@
 import {expect, it} from 'vitest';
-import {blendColors, changeOpacity, hexToHue, isLight} from './colors';
-
-it.each([
-    ['#fff', 0.5, 'rgba(255,255,255,0.5)'],
-    ['#3D3c40', 0.64, 'rgba(61,60,64,0.64)'],
-    ['rgb(10,20,30)', 1, 'rgba(10,20,30,1)'],
-    ['rgba(0, 0, 0, 0.5)', 0.5, 'rgba(0,0,0,0.25)'],
-])('%s at %s is %s', (color, factor, result) => {
-    expect(changeOpacity(color, factor)).toBe(result);
-});
+import {blendColors, hexToHue, isLight} from './colors';
 
 it('blends colours', () => {
     expect(blendColors('#ffffff', '#000000', 0.5)).toBe('rgba(127,127,127,1)');

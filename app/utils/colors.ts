@@ -24,12 +24,6 @@ export function getComponents(color: string): ColorComponents {
 
 const rgba = ({red, green, blue, alpha}: ColorComponents) => `rgba(${red},${green},${blue},${alpha})`;
 
-/** Multiplies the opacity of a colour by a factor. */
-export function changeOpacity(color: string, factor: number): string {
-    const components = getComponents(color);
-    return rgba({...components, alpha: components.alpha * factor});
-}
-
 /** Mixes two colours. `ratio` is the share of the foreground. The hexadecimal form has no transparency. */
 export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
     const back = getComponents(background);

@@ -1,6 +1,5 @@
 /** Default values for optional callbacks. */
 export const emptyFunction = (): void => undefined;
-export const emptyErrorHandlingFunction = (_error: unknown): void => undefined;
 
 const EMPTY_ARRAY: never[] = [];
 const EMTPY_OBJECT: Record<string, never> = {};

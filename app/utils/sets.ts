@@ -2,6 +2,9 @@ import {put} from './records';
 
 export type SetsById = Record<string, Set<string>>;
 
+/** Converts a set to a list, because JSON has no sets. Returns other values unchanged. */
+export const setToList = (value: unknown): unknown => (value instanceof Set ? [...value] : value);
+
 /* Immutable updates of sets. If nothing changes, the functions return the same set. */
 
 export function addToSet(set: Set<string>, ids: readonly string[]): Set<string> {

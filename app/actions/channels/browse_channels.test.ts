@@ -24,20 +24,11 @@ it.each<[string, AsyncAction<ChannelRecord[]>, string[]]>([
     ['suggestions for a search', lists.autocompleteChannelsForSearch(alpha, 'budg'), ['budget']],
     ['channels found by name', lists.searchChannels(alpha, 'plan'), ['planning']],
     ['archived channels found by name', lists.searchChannels(alpha, 'plan', true), ['old-plans']],
-    ['all channels of the server', lists.getAllChannels(1, 5), ['off-topic', 'town-square']],
 ])('lists %s', async (_, list, names) => {
     const ada = await signIn('ada');
     const {data = []} = await ada.dispatch(list);
     expect(data.map(({name}) => name)).toEqual(names);
     expect(Object.values(getStoredChannels(ada.getState()))).toEqual(data);
-});
-
-it('stores the number of all channels on the server', async () => {
-    const ada = await signIn('ada');
-    const {data} = await ada.dispatch(lists.getAllChannelsWithCount(0, 2));
-    expect(data?.channels).toHaveLength(2);
-    expect(ada.getState().entities.channels.totalCount).toBe(data?.total_count);
-    expect(data?.total_count).toBeGreaterThan(2);
 });
 
 it('keeps the stored fields of a channel that is listed as shared', async () => {

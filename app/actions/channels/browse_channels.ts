@@ -1,10 +1,8 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
-import type {ChannelPage} from '@/client/channels';
 import type {Client} from '@/client/client';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
-import {batchActions} from '@/store/actions';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 
 /* These actions load channels from the server, store them, and resolve to them. */
@@ -75,55 +73,6 @@ export const getArchivedChannels =
             dispatch({type: 'RECEIVED_CHANNELS', data: result.data});
         } else {
             dispatch(forceLogoutIfNecessary(result.error));
-        }
-        return result;
-    };
-
-const ALL_CHANNELS_STEPS = {onRequest: 'GET_ALL_CHANNELS_REQUEST', onFailure: 'GET_ALL_CHANNELS_FAILURE'} as const;
-
-/**
- * Loads a page of the channels of all teams. `notAssociatedToGroup` is the id of a group whose channels are left out.
- */
-export const getAllChannels = (
-    page = 0,
-    perPage = PER_PAGE,
-    notAssociatedToGroup = '',
-    excludeDefaultChannels = false,
-) =>
-    bindClientFunc<ChannelRecord[]>({
-        ...ALL_CHANNELS_STEPS,
-        clientFunc: client => client.getAllChannels(page, perPage, {notAssociatedToGroup, excludeDefaultChannels}),
-        onSuccess: ['RECEIVED_ALL_CHANNELS', 'GET_ALL_CHANNELS_SUCCESS'],
-    });
-
-/** Like `getAllChannels`, but also loads the total number of channels. */
-export const getAllChannelsWithCount =
-    (
-        page = 0,
-        perPage = PER_PAGE,
-        notAssociatedToGroup = '',
-        excludeDefaultChannels = false,
-    ): AsyncAction<ChannelPage> =>
-    async dispatch => {
-        const result = await dispatch(
-            bindClientFunc<ChannelPage>({
-                ...ALL_CHANNELS_STEPS,
-                clientFunc: client =>
-                    client.getAllChannels(page, perPage, {
-                        notAssociatedToGroup,
-                        excludeDefaultChannels,
-                        includeTotalCount: true,
-                    }),
-            }),
-        );
-        if (result.data) {
-            dispatch(
-                batchActions([
-                    {type: 'RECEIVED_ALL_CHANNELS', data: result.data.channels},
-                    {type: 'GET_ALL_CHANNELS_SUCCESS'},
-                    {type: 'RECEIVED_TOTAL_CHANNEL_COUNT', data: result.data.total_count},
-                ]),
-            );
         }
         return result;
     };

@@ -1,6 +1,5 @@
 import {startLoad} from '@/actions/loads';
-import {type ActionResult, type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {type ActionResult, type AsyncAction, callServer} from '@/actions/server_call';
 import {analytics} from '@/analytics';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
@@ -64,41 +63,6 @@ export const handleAddChannelMembers = changeMembers<ChannelMemberRecord>(addCha
 
 /** Removes several users at once. Resolves to their results, in the order of the ids. */
 export const handleRemoveChannelMembers = changeMembers(removeChannelMember);
-
-/** Loads a page of members, and the profiles that the store lacks. */
-export const getChannelMembers =
-    (channelId: string, page = 0, perPage: number = General.CHANNELS_CHUNK_SIZE): AsyncAction<ChannelMemberRecord[]> =>
-    async dispatch => {
-        const result = await dispatch(
-            bindClientFunc<ChannelMemberRecord[]>({
-                clientFunc: client => client.getChannelMembers(channelId, page, perPage),
-                onSuccess: 'RECEIVED_CHANNEL_MEMBERS',
-            }),
-        );
-        if (result.data) {
-            dispatch(getMissingProfilesByIds(result.data.map(({user_id}) => user_id)));
-        }
-        return result;
-    };
-
-export const getChannelMembersByIds = (channelId: string, userIds: string[]) =>
-    bindClientFunc<ChannelMemberRecord[]>({
-        clientFunc: client => client.getChannelMembersByIds(channelId, userIds),
-        onSuccess: 'RECEIVED_CHANNEL_MEMBERS',
-    });
-
-export const getChannelMember = (channelId: string, userId: string) =>
-    bindClientFunc<ChannelMemberRecord>({
-        clientFunc: client => client.getChannelMember(channelId, userId),
-        onSuccess: 'RECEIVED_CHANNEL_MEMBER',
-    });
-
-/** Loads the signed-in user's membership in a channel. */
-export const getMyChannelMember = (channelId: string) =>
-    bindClientFunc<ChannelMemberRecord>({
-        clientFunc: client => client.getMyChannelMember(channelId),
-        onSuccess: 'RECEIVED_MY_CHANNEL_MEMBER',
-    });
 
 /** Returns the membership of a user who has just created the channel, as the server will send it. */
 export const buildMembership = (

@@ -3,7 +3,7 @@ import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
-import {updateChannelHeader, updateChannelPurpose} from '@/unused/actions/update_stored_channel';
+import {updateChannelHeader, updateChannelPurpose} from '@/unused/actions/edit_channel';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';

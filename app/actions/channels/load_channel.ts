@@ -21,32 +21,6 @@ export const getChannel = (channelId: string) => fetchChannel(client => client.g
 export const getChannelByName = (teamId: string, channelName: string, includeDeleted = false) =>
     fetchChannel(client => client.getChannelByName(teamId, channelName, includeDeleted));
 
-/** Loads a channel and its team into the store. With `includeDeleted`, also finds archived channels. */
-export const getChannelByNameAndTeamName =
-    (teamName: string, channelName: string, includeDeleted = false): AsyncAction<ChannelRecord> =>
-    async dispatch => {
-        const {data: team, error} = await dispatch(
-            callServer(client => client.getTeamByName(teamName), {onFailure: 'GET_TEAMS_FAILURE'}),
-        );
-        if (!team) {
-            return {error};
-        }
-        const result = await dispatch(
-            callServer(client => client.getChannelByName(team.id, channelName, includeDeleted), {
-                onFailure: 'CHANNELS_FAILURE',
-            }),
-        );
-        if (result.data) {
-            dispatch(
-                batchActions([
-                    {type: 'RECEIVED_TEAM', data: team},
-                    {type: 'RECEIVED_CHANNEL', data: result.data},
-                ]),
-            );
-        }
-        return result;
-    };
-
 /**
  * Fetches a channel with the user's membership, without storing them. Tries again if the membership changes during the
  * requests, because the answers may be outdated then.
@@ -112,10 +86,6 @@ export const fetchChannelAndMyMember =
             ...(roles.length ? [{type: 'RECEIVED_ROLES', data: roles} as const] : []),
         ];
     };
-
-/** Fetches a channel without storing it. */
-export const fetchMyChannel = (channelId: string): AsyncAction<ChannelRecord> =>
-    callServer(client => client.getChannel(channelId), {report: false});
 
 /** Fetches the user's membership in a channel without storing it. */
 export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemberRecord> =>

@@ -122,8 +122,6 @@ export const markChannelViewedAndRead =
         return {data: true};
     };
 
-export const markChannelAsRead = markChannelViewedAndRead;
-
 /** Marks a channel as viewed and read if the user is reading it. */
 export const markChannelViewedAndReadOnReconnect =
     (channelId: string): Thunk =>

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
-import {getAutocompleteCommandsList, getCommandAutocompleteSuggestionsList} from '@/store/selectors/commands';
+import {getAutocompleteCommandsList} from '@/store/selectors/commands';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {executeCommand, getAutocompleteCommands, getCommandAutocompleteSuggestions} from './commands';
@@ -16,7 +16,8 @@ it('suggests and runs commands', async () => {
     expect(getAutocompleteCommandsList(ada.getState()).map(({trigger}) => trigger)).toContain('me');
 
     const suggest = (text: string) => ada.dispatch(getCommandAutocompleteSuggestions(text, teamId, place));
-    const suggested = () => getCommandAutocompleteSuggestionsList(ada.getState()).map(({Complete}) => Complete);
+    const suggested = () =>
+        ada.getState().entities.integrations.commandAutocompleteSuggestions.map(({Complete}) => Complete);
     chat.controls.delay(SUGGEST, 50);
     await Promise.all([suggest('/join '), suggest('/join b')]);
     expect(suggested()).toEqual(['join books']);

@@ -11,12 +11,6 @@ import {latestOnly} from '@/utils/latest_only';
  * are parsed in app/apps/commands.
  */
 
-export const getCommands = (teamId: string) =>
-    bindClientFunc<CommandRecord[]>({
-        clientFunc: client => client.getCommandsList(teamId),
-        onSuccess: 'RECEIVED_COMMANDS',
-    });
-
 /** Loads a page of the slash commands that can be suggested in a team. */
 export const getAutocompleteCommands = (teamId: string, page?: number, perPage?: number) =>
     bindClientFunc<CommandRecord[]>({
@@ -59,9 +53,3 @@ export const getCommandAutocompleteSuggestions =
 /** Runs a slash command on the server. Unlike `runCommand`, leaves the response to the caller. */
 export const executeCommand = (command: string, args?: CommandArgs) =>
     bindClientFunc<CommandResponse>({clientFunc: client => client.executeCommand(command, args)});
-
-export const addCommand = (command: Partial<CommandRecord>) =>
-    bindClientFunc<CommandRecord>({
-        clientFunc: client => client.addCommand(command),
-        onSuccess: 'RECEIVED_COMMAND',
-    });

@@ -6,9 +6,8 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {isDirectChannelVisible, isGroupChannelVisible, type SidebarView} from '@/model/sidebar/conversations';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
-import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getConversationsWithoutMembers} from '@/store/selectors/sidebar/category_channels';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
@@ -182,15 +181,6 @@ export const loadSidebar =
         }
         return {data: true};
     };
-
-/** Runs `loadSidebar` for all stored channels. */
-export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
-    dispatch(
-        loadSidebar({
-            channels: Object.values(getAllChannels(getState())),
-            channelMembers: Object.values(getMyChannelMemberships(getState())),
-        }),
-    );
 
 /** Loads the missing profiles of the users whose direct channels these preferences show in the sidebar. */
 export const getAddedDmUsersIfNecessary = (preferences: PreferenceRecord[]) =>

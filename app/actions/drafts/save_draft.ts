@@ -1,9 +1,8 @@
 import {postRemoved} from '@/actions/posts/action_creators';
 import {resumeUploads} from '@/actions/uploads/draft_files';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
-import {INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import type {PostRecord} from '@/model/posts/types';
-import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
@@ -27,12 +26,6 @@ export const handleCommentDraftChanged =
             dispatch({type: 'COMMENT_DRAFT_CHANGED', rootId, draft});
         }
     };
-
-/** Saves the position of the cursor in the unsent reply in a thread. */
-export const handleCommentDraftSelectionChanged = (
-    rootId: string,
-    cursorPosition: number,
-): ActionOf<'COMMENT_DRAFT_SELECTION_CHANGED'> => ({type: 'COMMENT_DRAFT_SELECTION_CHANGED', rootId, cursorPosition});
 
 /**
  * Saves the text of an unsent message or reply. Does nothing without a signed-in user: a composer may report its last
@@ -116,9 +109,3 @@ export const rescueReplies =
             dispatch(resumeUploads({channelId}));
         }
     };
-
-/** Inserts a text into the visible composer: that of the open thread, or else that of the channel. */
-export const insertToDraft =
-    (text: string): Thunk =>
-    (_dispatch, getState, {events}) =>
-        events.emit(getState().entities.posts.selectedPostId ? INSERT_TO_COMMENT : INSERT_TO_DRAFT, text);

@@ -1,7 +1,8 @@
 import {expect, it} from 'vitest';
-import {getReactionsForPost} from '@/actions/posts/react_to_post';
-import {getCustomEmojiIdsSortedByName, getMissingEmojiNames} from '@/store/selectors/emojis/emojis';
+import {getMissingEmojiNames} from '@/store/selectors/emojis/emojis';
+import {getReactionsForPost} from '@/unused/actions/load_reactions';
 import {createCustomEmoji, deleteCustomEmoji, getAllCustomEmojis} from '@/unused/actions/manage_custom_emojis';
+import {getCustomEmojiIdsSortedByName} from '@/unused/selectors/emojis';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';

@@ -1,10 +1,10 @@
 import {type ActionResult, type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Client} from '@/client/client';
+import {Emoji} from '@/model/emojis/emojis';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
-import {Emoji} from '@/model/server_constants';
 import {isNotFound} from '@/model/server_error';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getNeededCustomEmojis, getNeededEmojisInText, isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';

@@ -45,13 +45,6 @@ export const receivedPostsInChannel = (
     oldest = false,
 ): ActionOf<'RECEIVED_POSTS_IN_CHANNEL'> => ({type: 'RECEIVED_POSTS_IN_CHANNEL', channelId, data, recent, oldest});
 
-export const receivedPostsAfter = (
-    data: PostListResponse,
-    channelId: string,
-    afterPostId: string,
-    recent = false,
-): ActionOf<'RECEIVED_POSTS_AFTER'> => ({type: 'RECEIVED_POSTS_AFTER', channelId, data, afterPostId, recent});
-
 export const receivedPostsBefore = (
     data: PostListResponse,
     channelId: string,

@@ -1,15 +1,11 @@
-import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
 import {ignoreNotFound} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import {isOnServer, isSystemMessage} from '@/model/posts/posts';
-import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {isCustomEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
-import type {Thunk} from '@/store/store';
 
 /**
  * Adds or removes a reaction after earlier requests for it, so that a late answer doesn't undo the next choice. Tells the
@@ -53,23 +49,6 @@ export const removeReaction =
         }
         dispatch({type: 'REACTION_DELETED', data: {user_id: userId, post_id: postId, emoji_name: emojiName}});
         return {data: true};
-    };
-
-/**
- * Replaces a post's stored reactions by those of the server. Also asks the server for custom emoji with the names in
- * them, but only once for each name.
- */
-export const getReactionsForPost =
-    (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
-    async (dispatch, getState) => {
-        const {data, error} = await dispatch(callServer(client => client.getReactionsForPost(postId)));
-        if (!data) {
-            return {error};
-        }
-        const names = new Set(data.map(({emoji_name}) => emoji_name));
-        dispatch(getCustomEmojisByName([...names].filter(name => isCustomEmojiUnknown(getState(), name))));
-        dispatch({type: 'RECEIVED_REACTIONS', data, postId});
-        return data;
     };
 
 const getPostIdsForThread = makeGetPostIdsForThread();

@@ -16,10 +16,10 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {receivedNewPost} from './action_creators';
 import {removePost} from './delete_post';
-import {getPosts} from './loading/load_posts';
+import {refreshChannelWithRetry} from './loading/load_channel_posts';
 import {setUnreadPost} from './mark_post_unread';
 import {selectPost} from './select_post';
-import {createPost, createPostImmediately, resetCreatePostRequest} from './send_post';
+import {createPost} from './send_post';
 
 const chat = await startChat();
 const {db} = chat.chat;
@@ -203,7 +203,7 @@ it('sends posts in order, past a failed one, and none after signing out', async 
 
 it.each(['before', 'after'])('shows a post once that is loaded %s its lost answer', async when => {
     const ada = await openPlanning();
-    const load = () => ada.dispatch(getPosts(ada.channelId));
+    const load = () => ada.dispatch(refreshChannelWithRetry(ada.channelId));
     const loseAnswer = async () => {
         await (when === 'before' && load());
         throw new TypeError('The network has changed.');
@@ -213,20 +213,6 @@ it.each(['before', 'after'])('shows a post once that is loaded %s its lost answe
     await load();
     expect(ada.getMessages().filter(message => message === `Lost ${when}`)).toHaveLength(1);
     expect(ada.find(`Lost ${when}`).failed).toBeFalsy();
-});
-
-it('returns a post that was sent immediately, and removes one that failed', async () => {
-    const ada = await openPlanning();
-    const before = ada.getMessages();
-    const send = (message: string) => ada.dispatch(createPostImmediately({channel_id: ada.channelId, message}));
-    chat.controls.fail(SEND, 503);
-    expect((await send('Lost')).error).toBeTruthy();
-    expect(ada.getMessages()).toEqual(before);
-    expect(ada.getState().requests.posts.createPost.status).toBe('failure');
-    ada.dispatch(resetCreatePostRequest());
-    expect(ada.getState().requests.posts.createPost.status).toBe('not_started');
-    expect((await send('Sent')).data?.message).toBe('Sent');
-    expect(ada.getMessages()).toEqual(['Sent', ...before]);
 });
 
 it('sends two posts that were written in the same millisecond', async () => {

@@ -3,7 +3,7 @@ import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {returnToDraft} from '@/actions/drafts/save_draft';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import type {FileInfoRecord} from '@/model/files/types';
@@ -11,7 +11,7 @@ import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
-import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -50,7 +50,7 @@ const FINAL_ERRORS = new Map<string, Message>([
 const DISMISSED = 'plugin.message_will_be_posted.dismiss_post';
 
 /** A failed post that is sent again keeps its id and its time, and so its place in the list. */
-function toPending(post: NewPost, userId: string, time: number, files: FileInfoRecord[]): PendingPost {
+export function toPending(post: NewPost, userId: string, time: number, files: FileInfoRecord[]): PendingPost {
     const pendingId = post.pending_post_id || `${userId}:${time}`;
     return {
         user_id: userId,
@@ -106,9 +106,9 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
 
 /**
  * Shows the post at once, sends it after the earlier ones of its channel or thread, and replaces it by the server's
- * copy.
+ * copy. Leaves failures to the caller.
  */
-const sendPost =
+export const sendPost =
     (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
         const {sending} = outboxOf(services);
@@ -205,22 +205,3 @@ export const createPost =
         dispatch(addRecentUsedEmojisInMessage(post.message));
         return {data: true};
     };
-
-/** Sends a post, and resolves to it with its temporary id. Unlike with `createPost`, a post that fails is removed. */
-export const createPostImmediately =
-    (post: NewPost, files: FileInfoRecord[] = []): AsyncAction<PostRecord> =>
-    async (dispatch, getState, services) => {
-        const newPost = {...post, pending_post_id: undefined};
-        const pending = toPending(newPost, getCurrentUserId(getState()), outboxOf(services).takeTime(), files);
-        const {error} = await dispatch(sendPost(pending, files));
-        if (!error) {
-            return {data: pending};
-        }
-        dispatch(postRemoved(pending));
-        return dispatch(reportFailure(error, {onFailure: 'CREATE_POST_FAILURE'}));
-    };
-
-/** Forgets the error of the last post that could not be sent. */
-export const resetCreatePostRequest = (): ActionOf<'CREATE_POST_RESET_REQUEST'> => ({
-    type: 'CREATE_POST_RESET_REQUEST',
-});

@@ -1,7 +1,7 @@
 import {type AsyncAction, callServer, requestData} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {PostListResponse} from '@/model/posts/types';
-import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getFoundPostActions} from './found_posts';
 
@@ -41,9 +41,3 @@ export const getPinnedPosts = (channelId: string) =>
         client => client.getPinnedPosts(channelId),
         pinned => ({type: 'RECEIVED_SEARCH_PINNED_POSTS', data: {channelId, pinned}}),
     );
-
-/** Removes the loaded list of pinned posts from the store. The posts stay pinned. */
-export const clearPinnedPosts = (channelId: string): ActionOf<'REMOVE_SEARCH_PINNED_POSTS'> => ({
-    type: 'REMOVE_SEARCH_PINNED_POSTS',
-    data: {channelId},
-});

@@ -9,13 +9,7 @@ import {createUser} from '../../../server/chat/rules/users/users';
 import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import {openTeam} from '../../../test/support/open_team';
-import {
-    clearSearch,
-    getMorePostsForSearch,
-    getRecentMentions,
-    searchPosts,
-    searchPostsWithParams,
-} from './search_posts';
+import {clearSearch, getMorePostsForSearch, getRecentMentions, searchPostsWithParams} from './search_posts';
 
 const chat = await startChat();
 const {controls} = chat;
@@ -93,6 +87,6 @@ it('loads the name of a conversation that the sidebar does not show', async () =
     const {id: channel_id} = createDirectChannel(chat.chat, user('ada'), hana);
     createPost(chat.chat, user('ada'), {channel_id, message: 'About the greenhouse'});
     const ada = await open();
-    await ada.dispatch(searchPosts(ada.teamId, 'greenhouse'));
+    await ada.search('greenhouse');
     expect(getChannel(ada.getState(), channel_id)?.display_name).toBe('hana');
 });

@@ -63,14 +63,6 @@ export const searchPostsWithParams =
         );
     };
 
-/** Like `searchPostsWithParams`, for the first page. With `isOrSearch`, one matching word is enough. */
-export const searchPosts = (teamId: string, terms: string, isOrSearch = false, includeDeletedChannels = false) =>
-    searchPostsWithParams(teamId, {
-        terms,
-        is_or_search: isOrSearch,
-        include_deleted_channels: includeDeletedChannels,
-    });
-
 /** Loads the next page of the latest search in the current team, unless it is complete or being loaded. */
 export const getMorePostsForSearch = (): AsyncAction<PostSearchResponse | true> => async (dispatch, getState) => {
     const state = getState();
@@ -108,12 +100,6 @@ export const clearSearch = (): Thunk => (dispatch, _getState, services) => {
     latestSearchOf(services)();
     dispatch({type: 'REMOVE_SEARCH_POSTS'});
 };
-
-/** Stores the text of the search field, without searching for it. */
-export const handleSearchDraftChanged = (text: string): ActionOf<'SEARCH_DRAFT_CHANGED'> => ({
-    type: 'SEARCH_DRAFT_CHANGED',
-    text,
-});
 
 /** Removes a search from the recent searches, which are stored on this device only. */
 export const removeSearchTerms = (teamId: string, terms: string): ActionOf<'REMOVE_SEARCH_TERM'> => ({

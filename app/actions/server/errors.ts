@@ -30,7 +30,4 @@ export const logError =
         return {data: true};
     };
 
-export const dismissErrorObject = (index: number): ActionOf<'DISMISS_ERROR'> => ({type: 'DISMISS_ERROR', index});
-export const dismissError = dismissErrorObject;
-
 export const clearErrors = (): ActionOf<'CLEAR_ERRORS'> => ({type: 'CLEAR_ERRORS', data: null});

@@ -5,22 +5,6 @@ import {getCurrentUserId} from '@/store/selectors/current';
 
 /* Requests about the user's account around signing in. */
 
-/** Whether the account needs a multi-factor token besides the password. */
-export const checkMfa =
-    (loginId: string): AsyncAction<boolean> =>
-    async dispatch => {
-        const {data, error} = await dispatch(
-            bindClientFunc({
-                clientFunc: client => client.checkUserMfa(loginId),
-                onRequest: 'CHECK_MFA_REQUEST',
-                onSuccess: 'CHECK_MFA_SUCCESS',
-                onFailure: 'CHECK_MFA_FAILURE',
-                signsOut: false,
-            }),
-        );
-        return data ? {data: data.mfa_required} : {error};
-    };
-
 export const sendPasswordResetEmail = (email: string) =>
     bindClientFunc<Acknowledgement>({clientFunc: client => client.sendPasswordResetEmail(email)});
 

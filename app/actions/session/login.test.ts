@@ -7,9 +7,8 @@ import {savePreferences} from '../../../server/chat/rules/users/preferences';
 import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
-import {checkMfa} from './account';
 import {loadMe} from './load_me';
-import {completeLegacyLogin, login, loginById} from './login';
+import {login} from './login';
 import {logout} from './logout';
 import {onCollapsedThreadsChanged} from './restart';
 
@@ -74,31 +73,6 @@ test('a login with a multi-factor token loads all data of the user', async () =>
 test('a login survives a lost answer to one of its requests', async () => {
     chat.controls.truncateAnswer('GET /users/:id/teams');
     await chat.signIn('ada');
-});
-
-test('a login by user id records the state of the request', async () => {
-    const app = await chat.openApp();
-    const {id} = userNamed('ada');
-    const getStatus = () => app.getState().requests.users.login.status;
-    expect((await app.dispatch(loginById(id, 'wrong'))).error).toBeTruthy();
-    expect([getStatus(), app.getState().errors.length]).toEqual(['failure', 1]);
-    expect((await app.dispatch(loginById(id, PASSWORD))).data?.user.id).toBe(id);
-    expect([getStatus(), app.getState().entities.users.currentUserId]).toEqual(['success', id]);
-});
-
-test('completes a login whose request was sent elsewhere', async () => {
-    const app = await chat.openApp();
-    const user = await app.client.login('ada', PASSWORD);
-    await app.dispatch(completeLegacyLogin(user));
-    expect(Object.keys(app.getState().entities.teams.myMembers)).not.toEqual([]);
-});
-
-test.each([
-    ['cleo', true],
-    ['ada', false],
-])('whether %s needs a token: %s', async (name, isNeeded) => {
-    const app = await chat.openApp();
-    expect(await app.dispatch(checkMfa(name))).toEqual({data: isNeeded});
 });
 
 test('loading again stores only a changed configuration', async () => {

@@ -1,6 +1,6 @@
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
-import {type AsyncAction, IF_LOST, reportFailure, requestData, withRetry} from '@/actions/server_call';
+import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
@@ -27,7 +27,7 @@ export const completeLogin =
     };
 
 /** Loads the user of the client's new session, or takes the given one, and completes the login. */
-const enter =
+export const openSession =
     (user?: UserRecord): AsyncAction<LoginPayload> =>
     async (dispatch, getState) => {
         const {deviceToken} = getState().entities.general;
@@ -43,15 +43,16 @@ const enter =
  * Completes a single sign-on: loads the user's data and stores the session. Call it when the client has the token of
  * the new session.
  */
-export const ssoLogin = () => enter();
+export const ssoLogin = () => openSession();
 
-const signIn =
+/** Runs a login request, loads the data of the user, and stores the session. */
+export const signIn =
     (call: (client: Client, deviceToken: string) => Promise<UserRecord>): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
         try {
             const user = await call(client, getState().entities.general.deviceToken);
             await client.setCSRFFromCookie(client.getUrl());
-            return dispatch(enter(user));
+            return dispatch(openSession(user));
         } catch (error) {
             return {error};
         }
@@ -63,26 +64,3 @@ const signIn =
  */
 export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false) =>
     signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly}));
-
-/** Records the login in `requests.users.login`, and its failure in the error log. */
-const trackLogin =
-    (action: AsyncAction<LoginPayload>): AsyncAction<LoginPayload> =>
-    async dispatch => {
-        dispatch(requestData('LOGIN_REQUEST'));
-        const result = await dispatch(action);
-        if (result.error) {
-            return dispatch(reportFailure(result.error, {onFailure: 'LOGIN_FAILURE', signsOut: false}));
-        }
-        dispatch(requestData('LOGIN_SUCCESS'));
-        return result;
-    };
-
-/** Like `login`, for a user whose id is known. Also stores whether the login is running or has failed. */
-export const loginById = (userId: string, password: string, mfaToken?: string) =>
-    trackLogin(signIn((client, deviceId) => client.loginById(userId, password, mfaToken, deviceId)));
-
-/**
- * Loads the data of a user whose login request has succeeded, and stores the session. Like `loginById`, also stores
- * whether this is running or has failed.
- */
-export const completeLegacyLogin = (user: UserRecord) => trackLogin(enter(user));

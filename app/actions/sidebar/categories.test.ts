@@ -15,7 +15,7 @@ import {
     setCategoryMuted,
 } from '@/unused/actions/edit_categories';
 import {startChat} from '../../../test/support/chat';
-import {collapseCategory, expandCategory} from './collapse_category';
+import {setCategoryCollapsed} from './collapse_category';
 import {fetchMyCategories} from './load_categories';
 import {addChannelToInitialCategory, moveChannelToCategory} from './place_channel';
 
@@ -102,14 +102,14 @@ it('keeps a category collapsed when categories are fetched', async () => {
     const ada = await openSidebar();
     const id = ada.categoryId('channels');
     const isCollapsed = () => getCategory(ada.getState(), id)?.collapsed;
-    await ada.dispatch(collapseCategory(id));
+    await ada.dispatch(setCategoryCollapsed(id, true));
     for (const team of ['beta', 'alpha']) {
         await ada.dispatch(fetchMyCategories(getTeamByName(ada.getState(), team)?.id ?? ''));
         expect(isCollapsed()).toBe(true);
     }
     await ada.dispatch(setCategoryMuted(id, false));
     expect(isCollapsed()).toBe(true);
-    await ada.dispatch(expandCategory(id));
+    await ada.dispatch(setCategoryCollapsed(id, false));
     expect(isCollapsed()).toBe(false);
 });
 

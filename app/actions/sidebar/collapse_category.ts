@@ -8,7 +8,3 @@ export const setCategoryCollapsed = (categoryId: string, collapsed: boolean): As
         categoryId,
         category => async dispatch => dispatch({type: 'RECEIVED_CATEGORY', data: {...category, collapsed}}),
     );
-
-export const collapseCategory = (categoryId: string) => setCategoryCollapsed(categoryId, true);
-
-export const expandCategory = (categoryId: string) => setCategoryCollapsed(categoryId, false);

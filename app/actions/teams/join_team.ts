@@ -1,10 +1,8 @@
-import {type AsyncAction, callServer, requestData} from '@/actions/server_call';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {getMissingRoles} from '@/actions/users/roles';
 import {getRoleNames} from '@/model/roles/roles';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getCurrentUserId} from '@/store/selectors/current';
-import {getMyTeamMembers, getMyTeamUnreads, getTeam} from './load_teams';
 
 /** Adds the signed-in user to a team that is stored already. Loads the roles that the user gets there. */
 export const addUserToTeam =
@@ -27,22 +25,4 @@ export const addUserToTeam =
             dispatch(batchActions(actions, 'BATCH_ADD_USER_TO_TEAM'));
         }
         return result;
-    };
-
-/** Adds the signed-in user to any team. Loads the team itself, and the user's memberships and unread counts. */
-export const joinTeam =
-    (teamId: string): AsyncAction =>
-    async (dispatch, getState) => {
-        dispatch(requestData('JOIN_TEAM_REQUEST'));
-        const userId = getCurrentUserId(getState());
-        const {error} = await dispatch(
-            callServer(client => client.addToTeam(teamId, userId), {onFailure: 'JOIN_TEAM_FAILURE'}),
-        );
-        if (error) {
-            return {error};
-        }
-        dispatch(getMyTeamUnreads());
-        await Promise.all([dispatch(getTeam(teamId)), dispatch(getMyTeamMembers())]);
-        dispatch(requestData('JOIN_TEAM_SUCCESS'));
-        return {data: true};
     };

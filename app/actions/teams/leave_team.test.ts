@@ -13,7 +13,7 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import type {TestApp} from '../../../test/support/test_app';
-import {addUserToTeam, joinTeam} from './join_team';
+import {addUserToTeam} from './join_team';
 import {removeUserFromTeam} from './leave_team';
 
 const chat = await startChat();
@@ -48,14 +48,8 @@ it('removes the channels of a team that the user leaves, and joins it again', as
     expect(getCurrentTeamId(ben.getState())).toBe(team('beta').id);
     expect(getCurrentChannelId(ben.getState())).toBe('');
 
-    chat.controls.fail('POST /teams/:id/members');
-    const getStatus = () => ben.getState().requests.teams.joinTeam.status;
-    expect((await ben.dispatch(joinTeam(ben.teamId))).error).toBeTruthy();
-    expect(getStatus()).toBe('failure');
-    await ben.dispatch(joinTeam(ben.teamId));
-    expect(getStatus()).toBe('success');
+    await ben.dispatch(addUserToTeam(ben.teamId, id));
     expect(getTeamMemberships(ben.getState())[ben.teamId]).toBeTruthy();
-    expect((await ben.dispatch(addUserToTeam(ben.teamId, id))).data?.team_id).toBe(ben.teamId);
 });
 
 it.each<[string, (app: TestApp) => unknown]>([

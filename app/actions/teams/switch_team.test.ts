@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getChannelByNameAndTeamName} from '@/actions/channels/load_channel';
+import {getChannelByName} from '@/actions/channels/load_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {endDeepLink} from '@/actions/links/end_deep_link';
 import {setDeepLinkURL} from '@/actions/session/app_state';
@@ -45,7 +45,7 @@ it('selects a default team, and in each team the channel viewed last', async () 
     ada.dispatch({type: 'SELECT_CHANNEL', data: channel?.id ?? '', extra});
 
     // A found message has stored only this channel of the team.
-    await ada.dispatch(getChannelByNameAndTeamName('beta', 'off-topic'));
+    await ada.dispatch(getChannelByName(idOf('beta'), 'off-topic'));
     await ada.dispatch(handleTeamChange(idOf('beta')));
     expect(getCurrentChannelId(ada.getState())).toBe('');
     await ada.dispatch(handleTeamChange(idOf('alpha')));

@@ -2,7 +2,6 @@ import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_cal
 import {isOtherUser} from '@/actions/session/expired_session';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getRoleNames} from '@/model/roles/roles';
-import {serverErrorId} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import type {ActionOf} from '@/store/actions';
 import {getUser} from '@/store/selectors/users/users';
@@ -22,23 +21,6 @@ export const updateMe =
         );
         if (result.data) {
             dispatch(loadRolesIfNeeded(getRoleNames([result.data])));
-        }
-        return result;
-    };
-
-/** `updateMe` with callbacks. `onError` gets the server's error id as `id`. */
-export const updateUser =
-    (
-        user: Partial<UserRecord>,
-        onSuccess?: (user: UserRecord) => void,
-        onError?: (error: {id?: string; message?: string}) => void,
-    ): AsyncAction<UserRecord> =>
-    async dispatch => {
-        const result = await dispatch(updateMe(user));
-        if (result.data) {
-            onSuccess?.(result.data);
-        } else {
-            onError?.({...(result.error as object), id: serverErrorId(result.error)});
         }
         return result;
     };

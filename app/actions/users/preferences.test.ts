@@ -3,22 +3,13 @@ import {expect, it} from 'vitest';
 import {doReconnect} from '@/actions/live/resync_after_reconnect';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
-import {THEMES} from '@/model/themes/themes';
-import {get, getCollapsedThreadsPreference} from '@/store/selectors/settings/preferences';
-import {handleCRTPreferenceChange} from '@/unused/actions/check_collapsed_threads';
+import {get} from '@/store/selectors/settings/preferences';
 import * as server from '../../../server/chat/rules/users/preferences';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {
-    buildPreference,
-    deletePreferences,
-    getMyPreferences,
-    savePreferences,
-    sendUnsentPreferences,
-} from './preferences';
-import {deleteTeamSpecificThemes, saveTheme} from './theme';
+import {buildPreference, deletePreferences, savePreferences, sendUnsentPreferences} from './preferences';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';
@@ -64,7 +55,7 @@ it('keeps the last choice when the request of an earlier one is slow or repeated
     chat.controls.truncateAnswer(SAVE);
     const remove = deletePreferences(userOf(ada), [buildPreference('display_settings', userOf(ada), 'x')]);
     await Promise.all([choose(ada, 'early'), choose(ada, 'second'), ada.dispatch(remove), choose(ada, 'last')]);
-    await ada.dispatch(getMyPreferences());
+    await ada.dispatch(loadMe());
     // The events of the earlier choices change nothing.
     expect(shown.slice(1)).toEqual(['early', 'second', 'none', 'last']);
 });
@@ -108,7 +99,7 @@ it.each([
     server.savePreferences(chat.chat, userOf(ada), [{category: 'display_settings', name: 'x', value: onServer}]);
     const next = await chat.signIn('ada');
     await next.dispatch(sendUnsentPreferences());
-    await next.dispatch(getMyPreferences());
+    await next.dispatch(loadMe());
     expect(chosen(next)).toBe(expected);
 });
 
@@ -121,27 +112,4 @@ it('restores preferences that the server refuses to delete', async () => {
     expect(chosen(ada)).toBe('none');
     expect((await deleting).error).toBeTruthy();
     expect(chosen(ada)).toBe('kept');
-});
-
-it('deletes the themes of single teams and keeps the one of all teams', async () => {
-    const ada = await chat.signIn('ada');
-    await ada.dispatch(saveTheme('', THEMES.denim));
-    await ada.dispatch(saveTheme('t', THEMES.denim));
-    await ada.dispatch(deleteTeamSpecificThemes());
-    const {data} = await ada.dispatch(getMyPreferences());
-    expect(data?.filter(({category}) => category === 'theme').map(({name}) => name)).toEqual(['']);
-});
-
-it.each([
-    ['another choice', 'collapsed_reply_threads', 'on', true],
-    ['the current choice', 'collapsed_reply_threads', 'off', false],
-    ['other preferences', 'name_format', 'on', false],
-])('looks for a change of collapsed threads in %s', async (_, name, value, isChanged) => {
-    const ada = await chat.signIn('ada');
-    const announced: string[] = [];
-    ada.events.on('crt_preference_changed', choice => announced.push(choice));
-    const received = [buildPreference('display_settings', userOf(ada), name, value)];
-    expect(await ada.dispatch(handleCRTPreferenceChange(received))).toEqual({data: isChanged});
-    expect(announced).toEqual(isChanged ? [value] : []);
-    expect(getCollapsedThreadsPreference(ada.getState())).toBe(isChanged ? value : 'off');
 });

@@ -1,6 +1,6 @@
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {getRunningQueues, isQueueRunning} from '@/actions/run_in_queue';
-import {type AsyncAction, bindClientFunc, callServer, tellFailure} from '@/actions/server_call';
+import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
 import {type PreferenceRecord, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
@@ -16,13 +16,6 @@ export const buildPreference = (category: string, userId: string, name: string, 
     name,
     value,
 });
-
-/** Loads all preferences of the user into the store. */
-export const getMyPreferences = () =>
-    bindClientFunc<PreferenceRecord[]>({
-        clientFunc: client => client.getMyPreferences(),
-        onSuccess: 'RECEIVED_ALL_PREFERENCES',
-    });
 
 const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
     getStoredPreferences(state)[toPreferenceKey(preference)];

@@ -2,8 +2,7 @@ import type {Load} from '@/actions/loads';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {Query} from '@/client/query';
-import type {Acknowledgement} from '@/client/response_shapes';
-import type {UserPatch, UserSuggestions} from '@/client/users';
+import type {UserSuggestions} from '@/client/users';
 import {General} from '@/model/general';
 import type {RemoteClusterRecord} from '@/model/server';
 import type {BotRecord, UserRecord} from '@/model/users/types';
@@ -37,7 +36,8 @@ const toActions = (state: GlobalState, users: UserRecord[], ...lists: UserList[]
     {type: 'RECEIVED_PROFILES_LIST', data: users.filter(({id}) => id !== getCurrentUserId(state))},
 ];
 
-const fetchList =
+/** Loads users, and stores them with the lists that they belong to. */
+export const fetchList =
     (call: (client: Client) => Promise<UserRecord[]>, ...lists: UserList[]): AsyncAction<UserRecord[]> =>
     async (dispatch, getState) => {
         const result = await dispatch(callServer(call));
@@ -90,22 +90,6 @@ export const getProfilesNotInChannel = (
             ),
         ...listOf(`RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL${groupConstrained ? '_AND_REPLACE' : ''}`, channelId),
     );
-
-export const getProfilesNotInTeam = (
-    teamId: string,
-    groupConstrained: boolean,
-    page: number,
-    perPage = PROFILE_CHUNK_SIZE,
-) =>
-    fetchList(
-        client => client.getProfilesNotInTeam(teamId, groupConstrained, page, perPage),
-        ...listOf(`RECEIVED_PROFILES_LIST_NOT_IN_TEAM${groupConstrained ? '_AND_REPLACE' : ''}`, teamId),
-    );
-
-export const getProfilesWithoutTeam = (page: number, perPage = PROFILE_CHUNK_SIZE, options: Query = {}) =>
-    fetchList(client => client.getProfilesWithoutTeam(page, perPage, options), {
-        type: 'RECEIVED_PROFILES_LIST_WITHOUT_TEAM',
-    });
 
 interface SearchOptions {
     in_channel_id?: string;
@@ -212,38 +196,15 @@ export const checkForModifiedUsers =
         return dispatch(getProfilesByIds(getUsers(state).keys(), {since: since ?? state.websocket.lastDisconnectAt}));
     };
 
-const fetchUser = (clientFunc: (client: Client) => Promise<UserRecord>) =>
+export const fetchUser = (clientFunc: (client: Client) => Promise<UserRecord>) =>
     bindClientFunc<UserRecord>({clientFunc, onSuccess: 'RECEIVED_PROFILE'});
 
 export const getUser = (userId: string) => fetchUser(client => client.getUser(userId));
 
 export const getUserByUsername = (username: string) => fetchUser(client => client.getUserByUsername(username));
 
-export const getUserByEmail = (email: string) => fetchUser(client => client.getUserByEmail(email));
-
-export const patchUser = (patch: UserPatch) =>
-    bindClientFunc<UserRecord>({
-        clientFunc: client => client.patchUser(patch),
-        onSuccess: 'RECEIVED_PROFILE',
-        signsOut: false,
-    });
-
-/** Makes a user a guest on the server. The server's event updates the store. */
-export const demoteUserToGuest = (userId: string) =>
-    bindClientFunc<Acknowledgement>({clientFunc: client => client.demoteUserToGuest(userId)});
-
-export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?: string) =>
-    fetchUser(client => client.createUser(user, token, inviteId));
-
 export const loadBot = (userId: string) =>
     bindClientFunc<BotRecord>({clientFunc: client => client.getBot(userId), onSuccess: 'RECEIVED_BOT_ACCOUNT'});
-
-/** Loads a page of the server's bots, deleted ones included. */
-export const loadBots = (page = 0, perPage = 20) =>
-    bindClientFunc<BotRecord[]>({
-        clientFunc: client => client.getBotsIncludeDeleted(page, perPage),
-        onSuccess: 'RECEIVED_BOT_ACCOUNTS',
-    });
 
 /** Loads the organisation of a user from another server. */
 export const getRemoteClusterInfo = (remoteId: string) =>

@@ -1,5 +1,5 @@
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, bindClientFunc, callServer, withRetry} from '@/actions/server_call';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {General} from '@/model/general';
 import type {UserStatusRecord} from '@/model/users/types';
@@ -24,13 +24,6 @@ export const getStatusesByIds =
         }
         return result;
     };
-
-/** Loads the status of a user into the store. */
-export const getStatus = (userId: string) =>
-    bindClientFunc<UserStatusRecord>({
-        clientFunc: client => client.getStatus(userId),
-        onSuccess: 'RECEIVED_STATUS',
-    });
 
 const batchOf = perServices('status batch', () => {
     const userIds = new Set<string>();

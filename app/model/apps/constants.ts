@@ -8,8 +8,6 @@ export const AppBindingLocations = {
 
 export type AppBindingLocation = (typeof AppBindingLocations)[keyof typeof AppBindingLocations];
 
-export const AppBindingPresentations = {MODAL: 'modal'} as const;
-
 /** The kinds of responses to an app call. */
 export const AppCallResponseTypes = {
     OK: 'ok',

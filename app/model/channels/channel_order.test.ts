@@ -1,12 +1,6 @@
 import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
-import {
-    mapAndSortChannelIds,
-    sortChannelsByDisplayName,
-    sortChannelsByDisplayNameAndMuted,
-    sortChannelsByRecency,
-    sortChannelsByTypeAndDisplayName,
-} from './channel_order';
+import {getSortKeys, sortByKeys, sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from './channel_order';
 import type {ChannelMemberRecord, ChannelRecord} from './types';
 
 const channel = (id: string, fields: Partial<ChannelRecord> = {}) =>
@@ -61,12 +55,5 @@ it.each([
     ['alpha', true, ['mentioned', 'muted', 'plain', 'same']],
     ['recent', false, ['same', 'plain', 'mentioned', 'muted']],
 ])('sorts muted channels by %s, with mentions first: %s', (sorting, mentionsFirst, expected) => {
-    expect(mapAndSortChannelIds(lists, undefined, {memberships, lastPosts, sorting, mentionsFirst})).toEqual(expected);
-});
-
-it('compares muted channels and recent activity', () => {
-    const byName = lists.toSorted((a, b) => sortChannelsByDisplayNameAndMuted('en', memberships, a, b));
-    expect(ids(byName)).toEqual(['mentioned', 'plain', 'same', 'muted']);
-    const byRecency = lists.toSorted((a, b) => sortChannelsByRecency(lastPosts, a, b));
-    expect(ids(byRecency)).toEqual(['muted', 'same', 'plain', 'mentioned']);
+    expect(sortByKeys(getSortKeys(lists, {memberships, lastPosts, sorting, mentionsFirst}), 'en')).toEqual(expected);
 });

@@ -1,6 +1,4 @@
-import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
-import type {UserRecord} from '@/model/users/types';
 import {collator} from '@/utils/collation';
 import {type ById, byId} from '@/utils/records';
 import {isChannelMuted} from './channels';
@@ -17,23 +15,9 @@ export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): n
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** Compares two channels by display name, with muted ones last. */
-export const sortChannelsByDisplayNameAndMuted = (
-    locale: string,
-    memberships: ById<ChannelMemberRecord>,
-    a: ChannelRecord,
-    b: ChannelRecord,
-): number =>
-    Number(isChannelMuted(memberships[a.id])) - Number(isChannelMuted(memberships[b.id])) ||
-    sortChannelsByDisplayName(locale, a, b);
-
 /** The last post may be newer than the channel record. */
-const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
+export const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
     Math.max(channel.last_post_at, lastPosts[channel.id]?.create_at ?? 0);
-
-/** Compares two channels: the one with the most recent activity comes first. */
-export const sortChannelsByRecency = (lastPosts: ById<PostRecord>, a: ChannelRecord, b: ChannelRecord): number =>
-    lastActivity(lastPosts, b) - lastActivity(lastPosts, a);
 
 const TYPE_ORDER = {O: 0, P: 1, D: 2, G: 2};
 const PUNCTUATION = /[.,'"/#!$%^&*;:{}=\-_`~()]/g;
@@ -90,7 +74,7 @@ export const getSortKeys = (
             : {id, group, activity: 0, name, display_name};
     });
 
-const compareSortKeys =
+export const compareSortKeys =
     (locale: string) =>
     (a: SortKeys, b: SortKeys): number =>
         a.group - b.group || b.activity - a.activity || sortChannelsByDisplayName(locale, a, b);
@@ -101,7 +85,7 @@ export const sortByKeys = (channels: SortKeys[], locale: string): string[] =>
 
 type GetName = (channel: ChannelRecord) => string;
 
-const getNameKeys =
+export const getNameKeys =
     (memberships: ById<ChannelMemberRecord>, getName: GetName) =>
     (channel: ChannelRecord): SortKeys => {
         const name = getName(channel);
@@ -116,13 +100,6 @@ export const getSortKeysByName = (
     getName: GetName,
 ): SortKeys[] => channels.map(getNameKeys(memberships, getName));
 
-/** Returns a function that compares two channels by name, with muted channels last. */
-export function makeCompareChannels(getName: GetName, locale: string, memberships: ById<ChannelMemberRecord>) {
-    const compare = compareSortKeys(locale);
-    const toKeys = getNameKeys(memberships, getName);
-    return (a: ChannelRecord, b: ChannelRecord): number => compare(toKeys(a), toKeys(b));
-}
-
 /** Returns the sort keys for an order by latest activity. Muted channels are not put last. */
 export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): SortKeys[] =>
     channels.map(channel => ({
@@ -132,10 +109,3 @@ export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<
         name: '',
         display_name: '',
     }));
-
-/** Returns the ids of channels, sorted by the options and in the user's language. */
-export const mapAndSortChannelIds = (
-    channels: ChannelRecord[],
-    currentUser: Pick<UserRecord, 'locale'> | undefined,
-    options: SortOptions,
-): string[] => sortByKeys(getSortKeys(channels, options), currentUser?.locale ?? General.DEFAULT_LOCALE);

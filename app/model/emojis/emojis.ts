@@ -1,11 +1,10 @@
-import type {CustomEmojiRecord} from './types';
+/** The order in which the server lists custom emoji. */
+export const Emoji = {SORT_BY_NAME: 'name'} as const;
 
 /** A set of names, or a map with names as keys. */
 interface Names {
     has: (name: string) => boolean;
 }
-
-export const isCustomEmoji = (emoji: object): emoji is CustomEmojiRecord => 'id' in emoji;
 
 /** The names between colons. */
 const getNames = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getFormattedFileSize, getLocalFilePathFromFile, isImage, isVideo, sortFileInfos} from './files';
+import {getFormattedFileSize, getLocalFilePathFromFile, isImage, isVideo} from './files';
 import {buildFileUploadData, encodeHeaderURIStringToUTF8} from './uploads';
 
 it.each([
@@ -33,15 +33,6 @@ it('recognises images and videos that can be shown', () => {
     expect(isVideo({name: 'Clip.MP4'})).toBe(true);
     expect(isVideo({name: 'IMG_0001.MOV'})).toBe(true);
     expect(isVideo({name: 'clip.mp4', mime_type: 'text/plain'})).toBe(false);
-});
-
-it('sorts files by time, then by name with numeric order', () => {
-    const files = [
-        {name: 'file10', create_at: 1},
-        {name: 'a', create_at: 2},
-        {name: 'file2', create_at: 1},
-    ];
-    expect(sortFileInfos(files).map(({name}) => name)).toEqual(['file2', 'file10', 'a']);
 });
 
 it('determines the name and type for an upload', () => {

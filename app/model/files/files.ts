@@ -1,6 +1,4 @@
 import {DeviceTypes} from '@/model/device';
-import {General} from '@/model/general';
-import {collator} from '@/utils/collation';
 import {isGeneratedId} from '@/utils/generate_id';
 import {hashCode} from '@/utils/hash_code';
 import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_types';
@@ -137,10 +135,4 @@ const UNITS = [
 export function getFormattedFileSize({size}: {size: number}): string {
     const [unit, bytes] = UNITS.find(([, bytes]) => size > bytes) ?? ['B', 1];
     return `${Math.floor(size / bytes)} ${unit}`;
-}
-
-/** Sorts the given array in place: by upload time, then by name. */
-export function sortFileInfos<F extends AnyFile>(files: F[] = [], locale: string = General.DEFAULT_LOCALE): F[] {
-    const {compare} = collator(locale);
-    return files.sort((a, b) => (a.create_at ?? 0) - (b.create_at ?? 0) || compare(a.name ?? '', b.name ?? ''));
 }

@@ -5,8 +5,6 @@ import {
     combineUserActivity,
     getDateForDateLine,
     getFirstPostId,
-    getLastPostId,
-    getLastPostIndex,
     type ListReader,
     messageCount,
 } from './list_items';
@@ -95,12 +93,6 @@ it('combines up to a hundred user-activity posts', () => {
 
 it('finds the posts among items', () => {
     const items = ['start-of-new-messages', 'user-activity-d_c', 'b', 'user-activity-a_z', `date-${DAY}`];
-    expect([messageCount(items), getFirstPostId(items), getLastPostId(items), getLastPostIndex(items)]).toEqual([
-        1,
-        'd',
-        'z',
-        3,
-    ]);
-    expect([getFirstPostId(['date-1']), getLastPostId([]), getLastPostIndex(['date-1'])]).toEqual(['', '', 0]);
+    expect([messageCount(items), getFirstPostId(items), getFirstPostId(['date-1'])]).toEqual([1, 'd', '']);
     expect(getDateForDateLine(`date-${DAY}-index-3`)).toBe(DAY);
 });

@@ -29,7 +29,7 @@ export const getDateForDateLine = (item: string): number => Number.parseInt(item
 export const getPostIdsForCombinedUserActivityPost = (item: string): string[] =>
     item.slice(COMBINED_USER_ACTIVITY.length).split('_');
 
-const postIdsOf = (item: string): string[] =>
+export const postIdsOf = (item: string): string[] =>
     isCombinedUserActivityPost(item) ? getPostIdsForCombinedUserActivityPost(item) : [item];
 
 /** Counts the posts in a list. Combined user-activity posts don't count. */
@@ -39,13 +39,6 @@ export const messageCount = (items: readonly string[]): number =>
 /** Returns the id of the newest post in the list, or an empty text. */
 export const getFirstPostId = (items: readonly string[]): string =>
     postIdsOf(items.find(containsPosts) ?? '').at(0) ?? '';
-
-/** Returns the id of the oldest post in the list, or an empty text. */
-export const getLastPostId = (items: readonly string[]): string =>
-    postIdsOf(items.findLast(containsPosts) ?? '').at(-1) ?? '';
-
-/** The index of the oldest post or combined item in the list, or 0. */
-export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(containsPosts));
 
 /** The user who reads the list, and the settings that change it. */
 export interface ListReader {

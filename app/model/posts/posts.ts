@@ -2,7 +2,7 @@ import {Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {Lookup} from '@/utils/immutable_map';
 import {Posts} from './constants';
-import type {PostEmbedRecord, PostMetadata, PostRecord, StoredPost} from './types';
+import type {PostRecord, StoredPost} from './types';
 
 const {POST_TYPES} = Posts;
 
@@ -56,17 +56,11 @@ export const oldestTime = (posts: PostLookup, ids: string[]): number => getSentT
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
 
-/** Returns the first embed, such as a link preview. */
-export const getEmbedFromMetadata = (metadata?: PostMetadata): PostEmbedRecord | null => metadata?.embeds?.[0] ?? null;
-
 export const fromAutoResponder = (post: PostRecord): boolean => post.type === Posts.SYSTEM_AUTO_RESPONDER;
 
 export const isEdited = (post: PostRecord): boolean => post.edit_at > 0;
 
 export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_webhook === 'true';
-
-/** Whether the post was written with the command "/me". */
-export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
 
 /** Whether only this user can see the post. Deleted posts count as ephemeral, too. */
 export const isPostEphemeral = (post: PostRecord): boolean =>

@@ -1,10 +1,8 @@
 import {getUserIdFromChannelName, isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
-import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import type {Lookup} from '@/utils/immutable_map';
-import {type ById, keep} from '@/utils/records';
-import {isAutoClosed, type SidebarView} from './conversations';
+import {keep} from '@/utils/records';
 
 /* Filters for the channels of a sidebar category. Each returns the given list itself when it drops nothing. */
 
@@ -44,7 +42,7 @@ export const removeUnread = (channels: ChannelRecord[], {unreadIds}: Viewer): Ch
  * When the other user of a direct channel was deactivated; infinite for one that the store doesn't hold. Some servers
  * leave out a `delete_at` of 0.
  */
-function getDeactivatedAt(channel: ChannelRecord, viewer: Viewer): number {
+export function getDeactivatedAt(channel: ChannelRecord, viewer: Viewer): number {
     const teammate = isDirectChannel(channel) ? viewer.users.get(getTeammateId(channel, viewer)) : {delete_at: 0};
     return teammate ? (teammate.delete_at ?? 0) : Number.POSITIVE_INFINITY;
 }
@@ -81,18 +79,3 @@ export function limitConversations(
     const shown = new Set(ranked.slice(0, size).map(({channel}) => channel));
     return open.filter(channel => shown.has(channel));
 }
-
-/** Drops the conversations that `isAutoClosed` finds, except the current and the unread ones. For older sidebars. */
-export const removeAutoClosed = (
-    channels: ChannelRecord[],
-    viewer: Viewer,
-    lastPosts: ById<PostRecord>,
-    view: SidebarView,
-): ChannelRecord[] =>
-    keep(channels, channel => {
-        const activity = {
-            lastPostAt: lastPosts[channel.id]?.create_at,
-            deactivatedAt: getDeactivatedAt(channel, viewer),
-        };
-        return !isConversation(channel) || isInUse(channel, viewer) || !isAutoClosed(channel, activity, view);
-    });

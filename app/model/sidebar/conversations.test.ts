@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import type {ChannelRecord} from '@/model/channels/types';
-import {isAutoClosed} from './conversations';
+import {closesUnusedConversations, isAutoClosed} from './conversations';
 
 const DAY = 86_400_000;
 const NOW = 100 * DAY;
@@ -60,3 +60,16 @@ it.each([
     };
     expect(isAutoClosed(channel, {deactivatedAt}, view)).toBe(expected);
 });
+
+it.each([
+    ['5.39.0', 'false', undefined, false],
+    ['5.39.0', 'true', undefined, true],
+    ['6.0.0', undefined, undefined, true],
+    ['6.0.0', 'true', 'never', false],
+])(
+    'closes unused direct messages on %s with the setting %s and the preference %s: %s',
+    (version, CloseUnusedDirectMessages, chosen, expected) => {
+        const values: Record<string, string> = chosen ? {'sidebar_settings--close_unused_direct_messages': chosen} : {};
+        expect(closesUnusedConversations({CloseUnusedDirectMessages}, preferences(values), version)).toBe(expected);
+    },
+);

@@ -1,6 +1,5 @@
 import {General} from '@/model/general';
 import {collator} from '@/utils/collation';
-import {byId, putAll} from '@/utils/records';
 import type {TeamRecord} from './types';
 
 type Compare = (a: TeamRecord, b: TeamRecord) => number;
@@ -21,5 +20,3 @@ export function sortTeamsByUserPreference(teams: readonly TeamRecord[], locale?:
     const byName = sortTeamsWithLocale(locale);
     return teams.toSorted((a, b) => place(a) - place(b) || byName(a, b));
 }
-
-export const teamListToMap = (teams: TeamRecord[]): Record<string, TeamRecord> => putAll({}, teams, byId);

@@ -43,8 +43,6 @@ const offsetsOf = memoize((zone: string) => {
 export const getUtcOffsetForTimeZone = (zone = '', time = Date.now()): number =>
     getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(time / QUARTER_MS)) : -new Date(time).getTimezoneOffset();
 
-export const getDeviceUtcOffset = (): number => getUtcOffsetForTimeZone();
-
 /**
  * Returns a function that shifts timestamps so that formatting them in the device's zone gives the date and time of the
  * given zone. Without a known zone, it returns them unchanged.

@@ -40,11 +40,8 @@ const hasRole = (name: string) => (roles: string) => rolesIncludePermission(role
 /* These functions take the `roles` of a user or member, too. */
 export const isSystemAdmin = hasRole(General.SYSTEM_ADMIN_ROLE);
 export const isTeamAdmin = hasRole(General.TEAM_ADMIN_ROLE);
-export const isChannelAdmin = hasRole(General.CHANNEL_ADMIN_ROLE);
 export const isGuest = hasRole(General.SYSTEM_GUEST_ROLE);
-export const hasPostAllRole = hasRole(General.SYSTEM_POST_ALL_ROLE);
-export const hasPostAllPublicRole = hasRole(General.SYSTEM_POST_ALL_PUBLIC_ROLE);
-export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_ROLE);
+
 /** Whether the roles include that of a system or team administrator. */
 export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
 
@@ -100,7 +97,7 @@ export function filterProfilesMatchingTerm(
 }
 
 /** Names come from user input, so the index has no prototype: "constructor" must not be found in it. */
-const indexBy = (field: 'username' | 'email') =>
+export const indexBy = (field: 'username' | 'email') =>
     weakMapMemoize((users: ImmutableMap<UserRecord>): Record<string, UserRecord> => {
         const index = Object.create(null);
         for (const user of users.values()) {
@@ -110,17 +107,7 @@ const indexBy = (field: 'username' | 'email') =>
     });
 
 export const indexByUsername = indexBy('username');
-export const indexByEmail = indexBy('email');
 
 /** Returns the ids of the users whose profiles are not loaded. */
 export const getMissingUserIds = (profiles: Lookup<UserRecord>, userIds: readonly string[]): string[] =>
     userIds.filter(id => !profiles.get(id));
-
-/** Removes a user's last entry from the list, which is changed in place and returned. */
-export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {
-    const index = users.findLastIndex(user => user.id === userId);
-    if (index >= 0) {
-        users.splice(index, 1);
-    }
-    return users;
-}

@@ -1,6 +1,6 @@
 import {isImmutableMap, placeOf} from '@/utils/immutable_map';
 import {groupBy, isRecord, sameContent} from '@/utils/records';
-import {setToList} from './transform_set';
+import {setToList} from '@/utils/sets';
 
 /*
  * The state is stored in parts, so that a change rewrites only a few of them. A part's name is the path of a field,

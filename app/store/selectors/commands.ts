@@ -1,4 +1,4 @@
-import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import type {CommandRecord} from '@/model/integrations';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {createSelector} from './create_selector';
@@ -24,7 +24,3 @@ export const getAutocompleteCommandsList = createSelector(
             .filter(({auto_complete, team_id}) => auto_complete && (!team_id || team_id === teamId))
             .sort((a, b) => a.display_name.localeCompare(b.display_name)),
 );
-
-/** The server's latest suggestions for the command line that the user is typing. */
-export const getCommandAutocompleteSuggestionsList = (state: GlobalState): CommandSuggestion[] =>
-    state.entities.integrations.commandAutocompleteSuggestions;

@@ -25,10 +25,6 @@ const NO_FILES: DraftFile[] = [];
 export const selectFilesFromDraft = (state: GlobalState, {channelId, rootId}: DraftTarget): DraftFile[] =>
     selectDraft(state, channelId, rootId)?.files ?? NO_FILES;
 
-/** Whether a file of the draft is still being uploaded. */
-export const checkForFileUploadingInChannel = (state: GlobalState, target: DraftTarget): boolean =>
-    selectFilesFromDraft(state, target).some(({loading}) => loading);
-
 /** The number of characters that the server accepts in a message. */
 export const getMaxMessageLength = (state: GlobalState): number =>
     Number.parseInt(getConfig(state).MaxPostSize ?? '', 10) || MAX_MESSAGE_LENGTH_FALLBACK;

@@ -3,8 +3,6 @@ import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 
-export const getFilePublicLink = (state: GlobalState) => state.entities.files.filePublicLink;
-
 /**
  * Creates a selector for the stored files of a post in the order that the author chose. Uploads run in parallel, so their
  * times say nothing.

@@ -1,8 +1,7 @@
 import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, UnreadFields} from '@/model/teams/types';
-import {isTeamAdmin} from '@/model/users/users';
+import type {TeamMemberRecord, TeamRecord, UnreadFields} from '@/model/teams/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
@@ -17,21 +16,6 @@ export const getTeams = (state: GlobalState): ById<TeamRecord> => state.entities
 export const getTeam = (state: GlobalState, teamId: string): TeamRecord | undefined => getTeams(state)[teamId];
 /** The signed-in user's memberships by team id. */
 export const getTeamMemberships = (state: GlobalState): ById<TeamMemberRecord> => state.entities.teams.myMembers;
-/** The loaded memberships of all users, by team id and user id. */
-export const getMembersInTeams = (state: GlobalState): ById<ById<TeamMemberRecord>> =>
-    state.entities.teams.membersInTeam;
-export const getTeamStats = (state: GlobalState): ById<TeamStatsRecord> => state.entities.teams.stats;
-
-/** Null when no member of the team is loaded. */
-export function getTeamMember(state: GlobalState, teamId: string, userId: string): TeamMemberRecord | null | undefined {
-    const members = getMembersInTeams(state)[teamId];
-    return members ? members[userId] : null;
-}
-
-const NO_MEMBERSHIP: Partial<TeamMemberRecord> = {};
-
-export const getMyTeamMember = (state: GlobalState, teamId: string): Partial<TeamMemberRecord> =>
-    getTeamMemberships(state)[teamId] ?? NO_MEMBERSHIP;
 
 export const getTeamsList = createSelector([getTeams], (teams): TeamRecord[] => Object.values(teams));
 
@@ -39,18 +23,6 @@ export const getTeamByName = (state: GlobalState, name: string): TeamRecord | un
     getTeamsList(state).find(team => team.name === name);
 
 export const getCurrentTeam = (state: GlobalState): TeamRecord | undefined => getTeam(state, getCurrentTeamId(state));
-export const getCurrentTeamMembership = (state: GlobalState): TeamMemberRecord | undefined =>
-    getTeamMemberships(state)[getCurrentTeamId(state)];
-/** The loaded members by user id. Most teams have more. */
-export const getMembersInCurrentTeam = (state: GlobalState): ById<TeamMemberRecord> | undefined =>
-    getMembersInTeams(state)[getCurrentTeamId(state)];
-export const getCurrentTeamStats = (state: GlobalState): TeamStatsRecord | undefined =>
-    getTeamStats(state)[getCurrentTeamId(state)];
-
-export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
-    isTeamAdmin(getCurrentTeamMembership(state)?.roles ?? '');
-
-export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;
 
 /** The URL of a team, or that of the server if the team is not stored. */
 export function getTeamUrl(state: GlobalState, teamId: string): string {

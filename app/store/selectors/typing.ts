@@ -1,6 +1,6 @@
 import {displayUsername} from '@/model/users/users';
 import {createIdsSelector} from '@/store/selectors/create_selector';
-import {getCurrentChannelId, getUsers} from '@/store/selectors/current';
+import {getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 
@@ -20,12 +20,3 @@ export const makeGetUsersTypingByChannelAndPost = () =>
         ],
         (typing = {}, users, format) => Object.keys(typing).map(id => displayUsername(users.get(id), format)),
     );
-
-const getUsersTypingInPlace = makeGetUsersTypingByChannelAndPost();
-
-/** The names of the users who are typing in the open thread or, without one, in the current channel. */
-export const getUsersTyping = (state: GlobalState): string[] =>
-    getUsersTypingInPlace(state, {
-        channelId: getCurrentChannelId(state),
-        postId: state.entities.posts.selectedPostId,
-    });

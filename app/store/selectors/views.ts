@@ -1,14 +1,10 @@
 import type {MessageDraft} from '@/model/drafts';
 import type {GlobalState} from '@/store/state';
-import {getCurrentChannelId} from './current';
 
 const EMPTY_DRAFT: MessageDraft = {draft: '', files: []};
 
 export const getDraftForChannel = (state: GlobalState, channelId: string): MessageDraft =>
     state.views.channel.drafts[channelId] ?? EMPTY_DRAFT;
-
-export const getCurrentChannelDraft = (state: GlobalState): MessageDraft =>
-    getDraftForChannel(state, getCurrentChannelId(state));
 
 export const getThreadDraft = (state: GlobalState, rootId: string): MessageDraft =>
     state.views.thread.drafts[rootId] ?? EMPTY_DRAFT;

@@ -1,9 +1,10 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {changeSidebar, withCategory} from '@/actions/sidebar/change_category';
+import {setCategoryCollapsed} from '@/actions/sidebar/collapse_category';
 import {queueCategoryRequest, receivedCategoryOrder, withoutCollapsed} from '@/actions/sidebar/load_categories';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
-import {getCategoryIdsForTeam} from '@/store/selectors/sidebar/categories';
+import {getCategoryIdsForTeam} from '@/unused/selectors/categories';
 import {insertWithoutDuplicates} from '@/utils/records';
 
 /** Optimistic update: moves a category to another position in the sidebar. */
@@ -86,3 +87,7 @@ export const deleteCategory = (categoryId: string): AsyncAction =>
             return true as const;
         }),
     );
+
+export const collapseCategory = (categoryId: string) => setCategoryCollapsed(categoryId, true);
+
+export const expandCategory = (categoryId: string) => setCategoryCollapsed(categoryId, false);

@@ -1,7 +1,7 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
+import {Emoji} from '@/model/emojis/emojis';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
-import {Emoji} from '@/model/server_constants';
 import {batchActions} from '@/store/actions';
 
 /* Operations for managing a server's custom emoji. They also update the stored emoji. */

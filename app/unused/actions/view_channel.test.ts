@@ -5,8 +5,7 @@ import {getTeamUnread} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';
-import {markChannelAsUnread} from './count_unread_post';
-import {viewChannel} from './view_channel';
+import {markChannelAsUnread, viewChannel} from './view_channel';
 
 const {controls, signIn} = await startChat();
 const PREFERENCES = 'PUT /users/:id/preferences';

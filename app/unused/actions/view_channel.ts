@@ -1,15 +1,42 @@
-import {getReadPreviousChannel} from '@/actions/channels/mark_channel_read';
+import {getReadPreviousChannel, markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {teamPostsCounted} from '@/actions/channels/update_unread_counts';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {getRoleNames} from '@/model/roles/roles';
 import {Preferences} from '@/model/settings/preferences';
 import {type Action, batchActions} from '@/store/actions';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getInt} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
+import {generateId} from '@/utils/generate_id';
+
+export const markChannelAsRead = markChannelViewedAndRead;
+
+/**
+ * Counts one new post as unread in the store, without the post itself. Posts that arrive as events are counted by
+ * `newPostsCounted`. `mentions` holds the ids of the mentioned users.
+ */
+export const markChannelAsUnread =
+    (teamId: string, channelId: string, mentions: string | string[] = [], isRoot = false): AsyncAction =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const post = {
+            id: generateId(),
+            time: (getStoredChannel(state, channelId)?.last_post_at ?? 0) + 1,
+            isRoot,
+            mentionsUser: mentions.includes(getCurrentUserId(state)),
+        };
+        dispatch(
+            batchActions([
+                {type: 'POSTS_COUNTED', data: {channelId, posts: [post]}},
+                ...teamPostsCounted(state, channelId, [post], teamId),
+            ]),
+        );
+        return {data: true};
+    };
 
 /* These actions store when a channel was viewed, and leave the stored unread counts alone. See mark_channel_read.ts. */
 

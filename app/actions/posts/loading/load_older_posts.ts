@@ -14,7 +14,7 @@ function findStart(state: GlobalState, channelId: string, postId: string): strin
     return sameOrNewer.findLast(isOnServer)?.id ?? postId;
 }
 
-const loadOlderPosts =
+export const loadOlderPosts =
     (channelId: string, oldestPostId: string): AsyncAction<boolean> =>
     async (dispatch, getState) => {
         if (isPendingPost(oldestPostId, getCurrentUserId(getState()))) {
@@ -30,17 +30,6 @@ const loadOlderPosts =
         );
         return data ? {data: Boolean(data.prev_post_id)} : {error};
     };
-
-/**
- * Loads the posts before the oldest one that is shown, unless there is none or that is running already. The result
- * tells whether there may be more of them.
- */
-export const increasePostVisibility =
-    (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>
-    async (dispatch, getState) =>
-        !oldestPostId || getState().views.channel.loadingPosts[channelId]
-            ? {data: true}
-            : dispatch(loadOlderPosts(channelId, oldestPostId));
 
 /** Describes the load of the posts before the oldest one that is shown. Use it with `useLoad`. */
 export const olderPosts = (channelId: string, oldestPostId: string): Load => ({

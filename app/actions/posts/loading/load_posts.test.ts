@@ -4,7 +4,6 @@ import type {PostRecord} from '@/model/posts/types';
 import {getConfig} from '@/store/selectors/config';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
-import {getThreadsForPosts} from '@/unused/actions/post_loading';
 import {byName} from '../../../../server/chat/by_name';
 import {createPost as createOnServer, deletePost as deleteOnServer} from '../../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../../test/support/chat';
@@ -12,8 +11,8 @@ import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
 import {postDeleted} from '../action_creators';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
-import {increasePostVisibility} from './load_older_posts';
-import {getPosts, getPostsAfter, getPostsAround, getPostsBefore, getPostsUnread, getPostThread} from './load_posts';
+import {loadOlderPosts} from './load_older_posts';
+import {getPostsAround, getPostThread} from './load_posts';
 import {loadUnreadChannelPosts} from './load_unread_channels';
 
 const chat = await startChat();
@@ -57,44 +56,10 @@ it('lists no replies if threads are collapsed while posts are loaded', async () 
     const {id} = byName(chat.chat).channel('planning');
     const config = {...getConfig(ben.getState()), CollapsedThreads: 'always_on'};
     meanwhile(ben, () => ben.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: config}), '/posts');
-    await ben.dispatch(getPosts(id));
+    await ben.dispatch(loadPostsIfNecessaryWithRetry(id));
     const posts = getPostIdsInChannel(ben.getState(), id)?.map(postId => getPost(ben.getState(), postId));
     expect(posts?.length).toBeGreaterThan(0);
     expect(posts?.filter(post => post?.root_id)).toEqual([]);
-});
-
-it('adds each page of a channel to the stored posts', async () => {
-    const {channel, user} = byName(chat.chat);
-    const {id: channelId} = channel('books');
-    const posts = Array.from({length: 9}, (_, index) =>
-        createOnServer(chat.chat, user('ben'), {channel_id: channelId, message: `${index + 1}`}),
-    );
-    const idOf = (message: number) => posts[message - 1]?.id ?? '';
-    const ben = await chat.signIn('ben');
-    const list = () =>
-        getPostIdsInChannel(ben.getState(), channelId)?.map(id => posts.findIndex(post => post.id === id) + 1);
-    for (const [load, expected] of [
-        [getPosts(channelId, {perPage: 2}), [9, 8]],
-        [getPosts(channelId, {perPage: 2, page: 1}), [9, 8]],
-        [getPostsBefore(channelId, idOf(8), {perPage: 1}), [9, 8, 7, 6]],
-        [getPostsAround(channelId, idOf(3), {perPage: 1}), [9, 8, 7, 6]],
-        [getPostsAfter(channelId, idOf(4), {perPage: 2}), [9, 8, 7, 6, 5, 4, 3, 2]],
-    ] as const) {
-        expect((await ben.dispatch(load)).error).toBeUndefined();
-        expect(list()).toEqual(expected);
-    }
-});
-
-it('loads unread posts, and threads whose root is missing', async () => {
-    const ada = await chat.signIn('ada');
-    const {channel, user} = byName(chat.chat);
-    const {id: channel_id} = channel('off-topic');
-    const root = createOnServer(chat.chat, user('ben'), {channel_id, message: 'Who comes?'});
-    const reply = createOnServer(chat.chat, user('ben'), {channel_id, message: 'I do', root_id: root.id});
-    await ada.dispatch(getThreadsForPosts([root, reply]));
-    expect(getPost(ada.getState(), root.id)?.message).toBe('Who comes?');
-    expect((await ada.dispatch(getPostsUnread(channel_id))).data?.order[0]).toBe(reply.id);
-    expect(getPostIdsInChannel(ada.getState(), channel_id)?.[0]).toBe(reply.id);
 });
 
 it('shows that there are older posts after a refresh that leaves a gap', async () => {
@@ -118,7 +83,7 @@ it('loads older posts even if the oldest stored one was deleted', async () => {
     const deleted = chat.chat.db.posts.get(oldest) as PostRecord;
     deleteOnServer(chat.chat, deleted);
     ada.dispatch(postDeleted(deleted));
-    await ada.dispatch(increasePostVisibility(ada.channelId, oldest));
+    await ada.dispatch(loadOlderPosts(ada.channelId, oldest));
     expect(getPostIdsInChannel(ada.getState(), ada.channelId)?.indexOf(oldest)).toBe(length - 1);
     expect(getPostIdsInChannel(ada.getState(), ada.channelId)?.length).toBeGreaterThan(length);
 });

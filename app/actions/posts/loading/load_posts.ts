@@ -148,29 +148,12 @@ export const loadPostList =
         return data?.[0] ? {data: data[0]} : {error};
     };
 
-export const getPosts = (channelId: string, options?: requests.PageOptions) =>
-    loadPostList(() => requests.pageOfChannel(channelId, options), {batch: 'BATCH_GET_POSTS'});
-
-export const getPostsBefore = (channelId: string, postId: string, options?: requests.PageOptions) =>
-    loadPostList(() => requests.pageBefore(channelId, postId, options), {batch: 'BATCH_GET_POSTS_BEFORE'});
-
-export const getPostsAfter = (channelId: string, postId: string, options?: requests.PageOptions) =>
-    loadPostList(() => requests.pageAfter(channelId, postId, options), {batch: 'BATCH_GET_POSTS_AFTER'});
-
-/** Loads the posts of a channel that were created, edited or deleted since a time. */
-export const getPostsSince = (channelId: string, since: number, options?: requests.FetchOptions) =>
-    loadPostList(() => requests.changesSince(channelId, since, options), {batch: 'BATCH_GET_POSTS_SINCE'});
-
 /** Loads a post, its thread, and the posts before and after it. */
 export const getPostsAround = (channelId: string, postId: string, options?: requests.PageOptions) =>
     loadPostList(() => requests.pageAround(channelId, postId, options), {
         batch: 'BATCH_GET_POSTS_AROUND',
         retryPolicy: IF_LOST,
     });
-
-/** Loads the posts before and after the first unread one. */
-export const getPostsUnread = (channelId: string, options?: requests.FetchOptions) =>
-    loadPostList(() => requests.unreadPage(channelId, options), {batch: 'BATCH_GET_POSTS_UNREAD'});
 
 /** Loads a post with all its replies. A post that the server no longer has is marked as deleted. */
 export const getPostThread =

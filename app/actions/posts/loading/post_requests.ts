@@ -17,7 +17,6 @@ import {byId, groupBy} from '@/utils/records';
 import {
     receivedPost,
     receivedPosts,
-    receivedPostsAfter,
     receivedPostsBefore,
     receivedPostsInChannel,
     receivedPostsInThread,
@@ -42,7 +41,7 @@ export type FetchOptions = Omit<ThreadOptions, 'collapsedThreads'>;
 export type PageOptions = Omit<PostPageOptions, 'collapsedThreads'>;
 
 /** Looks between the ends of the page, or between one end and the post beside which the page was requested. */
-const findMissingInChannel =
+export const findMissingInChannel =
     (channelId: string, {newerId, olderId}: {newerId?: string; olderId?: string} = {}): PostRequest['findMissing'] =>
     ({order, posts, next_post_id, prev_post_id}, before) => {
         const stored = getAllPosts(before);
@@ -126,13 +125,6 @@ export const pageBefore = (channelId: string, postId: string, options: PageOptio
     hasOlder: hasOlder(channelId),
 });
 
-export const pageAfter = (channelId: string, postId: string, options: PageOptions = {}): PostRequest => ({
-    channelId,
-    send: (client, collapsedThreads) => client.getPostsAfter(channelId, postId, {...options, collapsedThreads}),
-    toActions: list => [receivedPosts(list), receivedPostsAfter(list, channelId, postId, !list.next_post_id)],
-    findMissing: findMissingInChannel(channelId, {olderId: postId}),
-});
-
 /** Posts that were written, changed or deleted since a time of the server. */
 export const changesSince = (channelId: string, since: number, options: FetchOptions = {}): PostRequest => ({
     channelId,
@@ -142,7 +134,7 @@ export const changesSince = (channelId: string, since: number, options: FetchOpt
 });
 
 /** Posts from the middle of a channel. If they are the first to be loaded, events keep them up to date from now on. */
-const partOfChannel = (channelId: string, send: PostRequest['send']): PostRequest => ({
+export const partOfChannel = (channelId: string, send: PostRequest['send']): PostRequest => ({
     channelId,
     send,
     toActions: storeInChannel(channelId),
@@ -170,12 +162,6 @@ export const pageAround = (
             prev_post_id: before.prev_post_id,
         };
     });
-
-/** The posts before and after the first unread one. */
-export const unreadPage = (channelId: string, options: FetchOptions = {}): PostRequest =>
-    partOfChannel(channelId, (client, collapsedThreads) =>
-        client.getPostsUnread(channelId, 'me', {...options, collapsedThreads}),
-    );
 
 export const wholeThread = (rootId: string, options: FetchOptions = {}): PostRequest => ({
     send: (client, collapsedThreads) => client.getPostThread(rootId, {...options, collapsedThreads}),

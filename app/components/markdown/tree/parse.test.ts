@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
+import {outline} from '../../../../test/support/outline';
 import type {MarkdownNode} from './nodes';
-import {outline} from './outline';
 import {parse} from './parse';
 
 const parseToOutline = (text: string) =>

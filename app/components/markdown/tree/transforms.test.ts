@@ -1,10 +1,10 @@
 import {expect, it} from 'vitest';
 import type {MentionKey} from '@/model/users/types';
+import {outline} from '../../../../test/support/outline';
 import {addEditedIndicator} from './add_edited_indicator';
 import {combineTextNodes} from './combine_text_nodes';
 import {getFirstMention, highlightMentions, highlightTextNode} from './highlight_mentions';
 import type {MarkdownNode} from './nodes';
-import {outline} from './outline';
 import {parse} from './parse';
 import {pullOutImages} from './pull_out_images';
 import {toPlainText, toSpokenText} from './to_plain_text';

@@ -49,13 +49,6 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
     return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
 }
 
-/**
- * Returns the display name that the server has sent for a channel, or an empty text if the channel is not stored. For
- * direct channels, this is not the name of the other user.
- */
-export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
-    getStoredChannel(state, channelId)?.display_name ?? '';
-
 /** A list with the other user of a direct channel, or an empty list. */
 export const getChannelMembersForDm = createSelector(
     [

@@ -1,6 +1,6 @@
 import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
 import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
-import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
+import {findChannels, isArchivedChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
 import {getConfig} from '@/store/selectors/config';
@@ -115,21 +115,6 @@ export const getAllDirectChannels = createIdsSelector(
     [getAllChannels, getDirectChannelsSet, getKnownUsers, getTeammateNameDisplaySetting],
     (channels, ids, users, nameDisplay): ChannelView[] =>
         findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
-);
-
-/** The group channels, which are conversations of several users. Not related to groups of users. */
-export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
-
-/** The group channels with the profiles of their other members. */
-export const getChannelsWithUserProfiles = createIdsSelector(
-    [getGroupChannels, getUserIdsInChannels, getUsers, getCurrentUserId],
-    (channels, members, users, currentUserId): ChannelView[] =>
-        channels.map(channel => ({
-            ...channel,
-            profiles: [...(members[channel.id] ?? NO_IDS)].flatMap(id =>
-                id === currentUserId ? [] : (users.get(id) ?? []),
-            ),
-        })),
 );
 
 /** The user's channels in the current team, followed by the direct and group channels. Includes archived ones. */

@@ -1,7 +1,7 @@
 import {isArchivedChannel, isDefault} from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {Permissions} from '@/model/roles/permissions';
-import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 import {getStoredChannel} from './channels';
@@ -42,7 +42,7 @@ export const showDeleteOption = isPermitted(DELETE);
 export const showManagementOptions = isPermitted(MANAGE);
 
 /** The members of direct and group channels never change. */
-const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
+export const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
 /**
@@ -55,13 +55,3 @@ export function canManageChannelMembers(state: GlobalState): boolean {
         channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
     );
 }
-
-/**
- * Whether the user is permitted to add or remove members in at least one of their channels in the current team. Default
- * and archived channels count, too.
- */
-export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
-    Object.keys(getMyChannelMemberships(state)).some(id => {
-        const channel = getStoredChannel(state, id);
-        return channel?.team_id === getCurrentTeamId(state) && canManageMembers(state, channel);
-    });

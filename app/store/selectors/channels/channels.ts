@@ -34,9 +34,6 @@ export const getTeamIdOfChannel = (state: GlobalState, channelId: string): strin
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 /** The ids of the stored channels by team id. Direct and group channels are under the empty id. */
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
-/** The loaded memberships of all users, by channel id and user id. */
-export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
-    state.entities.channels.membersInChannel;
 
 export const getChannelMemberCountsByGroup = (state: GlobalState, channelId: string): ById<GroupMemberCountRecord> =>
     state.entities.channels.channelMemberCountsByGroup[channelId] ?? Types.EMTPY_OBJECT;

@@ -17,7 +17,6 @@ import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {createSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
-    getCurrentTeamId,
     getCurrentUser,
     getCurrentUserId,
     getMyChannelMemberships,
@@ -69,10 +68,6 @@ export const getDefaultChannelForTeams = createSelector(
                 .map(channel => [channel.team_id, channel]),
         ),
 );
-
-/** The default channel of the current team. */
-export const getDefaultChannel = (state: GlobalState): ChannelRecord | undefined =>
-    getDefaultChannelForTeams(state)[getCurrentTeamId(state)];
 
 const getMyLiveChannels = createSelector([getAllChannels, getMyChannelMemberships], (channels, memberships) =>
     findChannels(channels, Object.keys(memberships)).filter(channel => !isArchivedChannel(channel)),

@@ -3,7 +3,7 @@ import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Action} from '@/store/actions';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {countCurrentChannelUnreadMessages, getBadgeCount, getUnreads, getUnreadsInCurrentTeam} from './unread_counts';
+import {getBadgeCount, getUnreads} from './unread_counts';
 
 const state = signedIn(
     [
@@ -56,11 +56,4 @@ it.each<[string, ChannelMemberRecord[], Action[], number[]]>([
     const now = run(state, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: memberships}, ...actions);
     const {messageCount, mentionCount} = getUnreads(now);
     expect([messageCount, mentionCount, getBadgeCount(now)]).toEqual(expected);
-});
-
-it('counts posts in direct channels as mentions, and leaves out the current channel, within a team', () => {
-    const memberships = [member('current', 5, 5), member('ann', 3), member('open', 2, 1)];
-    const now = run(state, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: memberships});
-    expect(getUnreadsInCurrentTeam(now)).toEqual({messageCount: 2, mentionCount: 4});
-    expect(countCurrentChannelUnreadMessages(now)).toBe(5);
 });

@@ -1,9 +1,9 @@
 import {getUserIdFromChannelName, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
-import {getMsgCountInChannel, getUnread, isUnread} from '@/model/channels/unread_counts';
+import {getUnread, isUnread} from '@/model/channels/unread_counts';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam, getThreads, getThreadsInTeam} from '@/store/selectors/threads';
@@ -11,7 +11,7 @@ import {sumUnreadCounts} from '@/store/slices/teams/my_team_members';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
-import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
+import {getMyChannelsWithMembers} from './channel_lists';
 import {getAllChannels, getMyChannelMember} from './channels';
 
 /** Whether the user has marked the channel as unread, and not viewed it since. */
@@ -50,7 +50,7 @@ export interface UnreadCounts {
     mentionCount: number;
 }
 
-function sumUnreads(counts: UnreadCounts[]): UnreadCounts {
+export function sumUnreads(counts: UnreadCounts[]): UnreadCounts {
     const sum = {messageCount: 0, mentionCount: 0};
     for (const {messageCount, mentionCount} of counts) {
         sum.messageCount += messageCount;
@@ -60,7 +60,7 @@ function sumUnreads(counts: UnreadCounts[]): UnreadCounts {
 }
 
 /** False for an archived channel, and for a direct channel with a deactivated user. */
-function isActive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId: string): boolean {
+export function isActiveChannel(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId: string): boolean {
     const owner = isDirectChannel(channel) ? users.get(getUserIdFromChannelName(currentUserId, channel.name)) : channel;
     return owner !== undefined && !owner.delete_at;
 }
@@ -70,7 +70,7 @@ const getUnreadsInChannels = createIdsSelector(
     (unread, users, currentUserId, collapsedThreads) =>
         sumUnreads(
             unread
-                .filter(({channel}) => isActive(channel, users, currentUserId))
+                .filter(({channel}) => isActiveChannel(channel, users, currentUserId))
                 .map(({channel, member}) => {
                     const {messages, mentions} = getUnread(channel, member, collapsedThreads);
                     return {messageCount: Number(messages > 0), mentionCount: mentions};
@@ -127,31 +127,4 @@ export const getUnreads = createSelector(
 export function getBadgeCount(state: GlobalState): number {
     const {mentionCount, messageCount} = getUnreads(state);
     return mentionCount || (messageCount ? -1 : 0);
-}
-
-/**
- * The unread counts of the current team and of conversations, without the current channel. Each post in a direct
- * channel is a mention. Replies count even if threads are collapsed.
- */
-export const getUnreadsInCurrentTeam = createIdsSelector(
-    [getMyChannelsWithMembers, getUsers, getCurrentUserId, getCurrentChannelId],
-    (mine, users, currentUserId, currentChannelId) =>
-        sumUnreads(
-            mine
-                .filter(({channel}) => channel.id !== currentChannelId && isActive(channel, users, currentUserId))
-                .map(({channel, member}) => {
-                    const {messages, mentions} = getUnread(channel, member, false);
-                    return {
-                        messageCount: Number(messages > 0),
-                        mentionCount: isDirectChannel(channel)
-                            ? getMsgCountInChannel(false, channel, member)
-                            : mentions,
-                    };
-                }),
-        ),
-);
-
-export function countCurrentChannelUnreadMessages(state: GlobalState): number {
-    const mine = getMyChannelWithMember(state, getCurrentChannelId(state));
-    return mine ? getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member) : 0;
 }

@@ -3,12 +3,10 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
-import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {createSelector} from '@/store/selectors/create_selector';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {collator} from '@/utils/collation';
-import {type ById, byId} from '@/utils/records';
+import type {ById} from '@/utils/records';
 
 const NONE: ById<CustomEmojiRecord> = {};
 
@@ -23,18 +21,6 @@ export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
 export const getCustomEmojisByName = createSelector(
     [getCustomEmojis],
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
-);
-
-/** The result of `getCustomEmojis` as a map. */
-export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
-
-/** The ids of all stored custom emoji, even if the server has them disabled. */
-export const getCustomEmojiIdsSortedByName = createIdsSelector(
-    [getAllCustomEmojis, state => getCurrentUserLocale(state)],
-    (emojis, locale) =>
-        Object.values(emojis)
-            .sort((a, b) => collator(locale).compare(a.name, b.name))
-            .map(byId),
 );
 
 /** Names for which the server has no custom emoji. */

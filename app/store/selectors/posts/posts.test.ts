@@ -9,6 +9,7 @@ import {
     getLatestReplyablePostId,
     getMostRecentPostIdInChannel,
 } from '@/unused/selectors/latest_posts';
+import {makeGetPostsForIds, makeGetPostsForThread} from '@/unused/selectors/posts';
 import {getUnreadPostsChunk} from '@/unused/selectors/unread_posts';
 import {immutableMap} from '@/utils/immutable_map';
 import {canEditPost} from './post_permissions';
@@ -17,8 +18,6 @@ import {
     makeGetPostIdsAroundPost,
     makeGetPostIdsForThread,
     makeGetPostIdsForThreadWithLimit,
-    makeGetPostsForIds,
-    makeGetPostsForThread,
     makeIsPostCommentMention,
 } from './posts';
 

@@ -7,7 +7,7 @@ import {
     isPostEphemeral,
     isPostOwner,
 } from '@/model/posts/posts';
-import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord, StoredPost} from '@/model/posts/types';
+import type {LinkMetadata, PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
@@ -26,25 +26,9 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
 
-/** Creates a selector for the posts with the given ids. Posts that are not stored give `undefined`. */
-export const makeGetPostsForIds = () =>
-    createIdsSelector([getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds], (posts, postIds = []) =>
-        postIds.map(id => findPost(posts, id)),
-    );
-
-/** Whether a post is being sent. Until it is sent, it has a temporary id. */
-export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
-    state.entities.posts.pendingPostIds.includes(postId);
-
 /** Whether the user has saved the post. */
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
-
-/** The root post of the open thread. Null if no thread is open. */
-export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
-    const {selectedPostId} = state.entities.posts;
-    return selectedPostId ? getPost(state, selectedPostId) : null;
-}
 
 /** Whether a post is shown in its thread only, not in its channel. */
 export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
@@ -60,11 +44,6 @@ export const isPostSelected = (state: GlobalState, postId: string): boolean =>
 
 /** The reactions of all posts, by post id. */
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
-
-export const makeGetReactionsForPost =
-    () =>
-    (state: GlobalState, postId: string): Record<string, ReactionRecord> | null =>
-        getReactionsForPosts(state).get(postId) ?? null;
 
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
     Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
@@ -91,13 +70,6 @@ export const getThreadForPost = (state: GlobalState, postId: string, rootId?: st
 /** Whether the store has replies to the post. */
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
     Boolean(getPostsInThread(state).get(postId)?.length);
-
-/** Creates a selector for a root post and its replies, the newest first. */
-export const makeGetPostsForThread = () =>
-    createIdsSelector(
-        [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
-        (posts, threads, rootId) => findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
-    );
 
 /**
  * Creates a selector for the ids of a root post and its replies, the newest first. Empty without the root post. It

@@ -6,15 +6,7 @@ import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
-import {getAllPosts, makeGetPostsForIds} from './posts';
-
-const getPostsForIds = makeGetPostsForIds();
-
-/** The posts of the last search, in the order of the server. Undefined where a post is not stored. */
-export const getSearchResults = (state: GlobalState) => getPostsForIds(state, state.entities.search.results);
-
-/** Post id to the words that the search has found in it. */
-export const getSearchMatches = (state: GlobalState): Record<string, string[]> => state.entities.search.matches;
+import {getAllPosts} from './posts';
 
 /** Creates a selector that drops the ids of posts that are not stored, and of the user's own deleted posts. */
 export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postIds: string[]) => string[]) =>

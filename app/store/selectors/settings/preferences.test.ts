@@ -10,7 +10,6 @@ import {
     getTeammateNameDisplaySetting,
     getVisibleTeammate,
     isCollapsedThreadsEnabled,
-    shouldAutocloseDMs,
 } from './preferences';
 
 const state = (preferences: Record<string, string> = {}, config: ClientConfig = {}, serverVersion = '5.37.0') =>
@@ -88,19 +87,6 @@ it.each([
     );
     expect(chosen).toEqual(expected);
 });
-
-it.each([
-    ['5.39.0', 'false', undefined, false],
-    ['5.39.0', 'true', undefined, true],
-    ['6.0.0', undefined, undefined, true],
-    ['6.0.0', 'true', 'never', false],
-])(
-    'closes unused direct messages on %s with the setting %s and the preference %s: %s',
-    (version, CloseUnusedDirectMessages, chosen, expected) => {
-        const preferences = chosen ? {'sidebar_settings--close_unused_direct_messages': chosen} : undefined;
-        expect(shouldAutocloseDMs(state(preferences, {CloseUnusedDirectMessages}, version))).toBe(expected);
-    },
-);
 
 it("uses the user's name format unless the server has locked it", () => {
     const chosen = {'display_settings--name_format': 'full_name'};

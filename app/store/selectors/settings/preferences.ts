@@ -6,8 +6,7 @@ import {
     type PreferenceRecord,
     Preferences,
 } from '@/model/settings/preferences';
-import {closesUnusedConversations} from '@/model/sidebar/conversations';
-import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
+import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
@@ -100,10 +99,6 @@ export function getNewSidebarPreference(state: GlobalState): boolean {
         ? setting === General.DEFAULT_ON || setting === General.DEFAULT_OFF
         : setting === General.DEFAULT_ON && !chosen;
 }
-
-/** Whether the sidebar closes direct messages that nobody uses. */
-export const shouldAutocloseDMs = (state: GlobalState): boolean =>
-    closesUnusedConversations(getConfig(state), getMyPreferences(state), getServerVersion(state));
 
 /** The user's setting for collapsed threads, "on" or "off". The server's setting can overrule it. */
 export const getCollapsedThreadsPreference = (state: GlobalState): string =>

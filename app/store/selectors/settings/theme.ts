@@ -74,12 +74,6 @@ export const getTheme = createShallowSelector([getThemePreference, getDefaultThe
     return setThemeDefaults(stored && typeof stored === 'object' ? stored : defaultTheme);
 });
 
-/** A selector for styles that depend on the theme. Each call makes one with a memo of its own. */
-export const makeGetStyleFromTheme = <S>() =>
-    createSelector([getTheme, (_state: GlobalState, getStyle: (theme: Theme) => S) => getStyle], (theme, getStyle) =>
-        getStyle(theme),
-    );
-
 export const isThemeSwitchingEnabled = (state: GlobalState): boolean =>
     getConfig(state).EnableThemeSelection === 'true';
 

@@ -3,10 +3,10 @@ import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
+import {legacyMakeFilterAutoclosedDMs, makeGetChannelsByCategory} from '@/unused/selectors/categories';
 import {byId} from '@/utils/records';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getCategoriesWithFilteredChannelIds, isFavoriteInCurrentTeam, makeGetChannelsByCategory} from './categories';
-import {legacyMakeFilterAutoclosedDMs} from './category_channels';
+import {getCategoriesWithFilteredChannelIds, isFavoriteInCurrentTeam} from './categories';
 
 const prefer = (category: string, name: string, value: string): Action => ({
     type: 'RECEIVED_PREFERENCES',

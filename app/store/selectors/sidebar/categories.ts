@@ -2,11 +2,11 @@ import {findChannels, isFavoriteChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {CategoryTypes} from '@/model/sidebar/constants';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/create_selector';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {type ById, byId} from '@/utils/records';
+import {byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
 import {shouldShowLegacySidebar} from './legacy_sidebar';
 
@@ -18,9 +18,6 @@ export const getAllCategoriesByIds = (state: GlobalState) => state.entities.chan
 
 export const getCategory = (state: GlobalState, categoryId: string): Category | undefined =>
     getAllCategoriesByIds(state)[categoryId];
-
-export const getCategoryIdsForTeam = (state: GlobalState, teamId: string): string[] | undefined =>
-    state.entities.channelCategories.orderByTeam[teamId];
 
 /** The stored categories of all teams that pass a test. Those of one team are in the order of its sidebar. */
 export const getCategoriesWhere = (state: GlobalState, test: (category: Category) => boolean): Category[] =>
@@ -37,13 +34,6 @@ export const getCategoryInTeamByType = (
     categoryType: CategoryType,
 ): Category | undefined => getCategoryWhere(state, ({team_id, type}) => team_id === teamId && type === categoryType);
 
-export const getCategoryInTeamWithChannel = (
-    state: GlobalState,
-    teamId: string,
-    channelId: string,
-): Category | undefined =>
-    getCategoryWhere(state, ({team_id, channel_ids}) => team_id === teamId && channel_ids.includes(channelId));
-
 /**
  * Whether the channel is a favorite in the current team. Each team has its own favorites among the conversations, but the
  * preference is shared.
@@ -57,14 +47,9 @@ export function isFavoriteInCurrentTeam(state: GlobalState, channelId: string): 
         : isFavoriteChannel(getMyPreferences(state), channelId);
 }
 
-export const makeGetCategoriesForTeam = () =>
-    createIdsSelector([getAllCategoriesByIds, getCategoryIdsForTeam], (categories, order = []): Category[] =>
-        order.flatMap(id => categories[id] ?? []),
-    );
-
 type ForCategory<Result> = (state: GlobalState, category: Category) => Result;
 
-const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
+export const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
     const getStored = createIdsSelector([getAllChannels, (_state: GlobalState, ids: string[]) => ids], findChannels);
     const filterAndSort = makeFilterAndSortChannelsForCategory();
     return (state, category) => filterAndSort(state, getStored(state, category.channel_ids), category);
@@ -75,7 +60,7 @@ export const makeGetChannelIdsForCategory = (): ForCategory<string[]> =>
     createIdsSelector([makeGetChannelsForCategory()], channels => channels.map(byId));
 
 /** One selector for all categories, which memoises the last result of each. */
-function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<Result> {
+export function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<Result> {
     const selectors = new Map<string, ForCategory<Result>>();
     return (state, category) => {
         const select = selectors.get(category.id) ?? make();
@@ -83,21 +68,6 @@ function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<R
         return select(state, category);
     };
 }
-
-/** Creates a selector for the channels that each category of a team shows, by category id. */
-export const makeGetChannelsByCategory = () => {
-    const getCategories = makeGetCategoriesForTeam();
-    const getChannels = forEachCategory(makeGetChannelsForCategory);
-    return createShallowSelector(
-        [
-            (state: GlobalState, teamId: string): ById<ChannelRecord[]> =>
-                Object.fromEntries(
-                    getCategories(state, teamId).map(category => [category.id, getChannels(state, category)]),
-                ),
-        ],
-        channels => channels,
-    );
-};
 
 const getShownCategory = forEachCategory(() =>
     createSelector(

@@ -9,15 +9,12 @@ import {
     type GetViewedAt,
     limitConversations,
     removeArchived,
-    removeAutoClosed,
     removeClosed,
     removeUnread,
     type Viewer,
 } from '@/model/sidebar/category_channels';
 import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
-import {WEEK} from '@/model/sidebar/conversations';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
@@ -52,7 +49,7 @@ const getUnreadIds = createIdsSelector(
             .map(byId),
 );
 
-const getViewer = createSelector(
+export const getViewer = createSelector(
     [getCurrentUserId, getUsers, getCurrentChannelId, getUnreadIds, getVisibleTeammate, getVisibleGroupIds],
     (userId, users, currentChannelId, unreadIds, teammateIds, groupIds): Viewer => ({
         userId,
@@ -114,7 +111,7 @@ export function getConversationsWithoutMembers(state: GlobalState, channels: Cha
 }
 
 /** Applies a filter to the category of direct messages alone. */
-const inDirectMessages =
+export const inDirectMessages =
     (filter: Select): Select<[CategoryType]> =>
     (state, channels, type) =>
         type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
@@ -126,25 +123,6 @@ const inDirectMessages =
 export const makeFilterAutoclosedDMs = () =>
     inDirectMessages(
         createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], limitConversations),
-    );
-
-/**
- * The filter of sidebars without a limit: drops the direct messages that `isAutoClosed` finds, except unread ones.
- * `getCutOff` returns the time that counts as a week ago.
- */
-export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK) =>
-    inDirectMessages(
-        createSelector(
-            [channelsOf, getViewer, getLastPostPerChannel, getMyPreferences, getConfig, getServerVersion],
-            (channels, viewer, lastPosts, preferences, config, serverVersion) =>
-                removeAutoClosed(channels, viewer, lastPosts, {
-                    config,
-                    preferences,
-                    currentChannelId: viewer.currentChannelId,
-                    now: getCutOff() + WEEK,
-                    serverVersion,
-                }),
-        ),
     );
 
 /** Drops unread channels, which the sidebar lists in a group of their own. */
@@ -198,7 +176,7 @@ export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     };
 };
 
-/** Applies these steps, apart from the legacy one, to the channels of a category. */
+/** Applies these steps to the channels of a category. */
 export const makeFilterAndSortChannelsForCategory = (): Select<[ChannelCategoryRecord]> => {
     const filterArchived = makeFilterArchivedChannels();
     const filterClosed = makeFilterManuallyClosedDMs();

@@ -2,9 +2,10 @@ import {expect, it, vi} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import type {GlobalState} from '@/store/state';
 import * as variants from '@/unused/selectors/section_variants';
+import {getDirectAndGroupChannels, getGroupOrDirectChannelVisibility} from '@/unused/selectors/sidebar_channels';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
 import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
-import {getDirectAndGroupChannels, getDirectChannels, getGroupOrDirectChannelVisibility} from './sidebar_channels';
+import {getDirectChannels} from './sidebar_channels';
 
 const show = (category: string, name: string) => ({user_id: 'me', category, name, value: 'true'});
 

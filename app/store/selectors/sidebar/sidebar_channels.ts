@@ -4,15 +4,14 @@ import {
     getDirectChannelName,
     getUserIdFromChannelName,
     isArchivedChannel,
-    isConversation,
     isDirectChannel,
     isOpenChannel,
     isPrivateChannel,
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelView} from '@/model/channels/types';
-import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
+import {isAutoClosed} from '@/model/sidebar/conversations';
 import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
-import {getAllChannels, getStoredChannel} from '@/store/selectors/channels/channels';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unread_counts';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {createIdsSelector} from '@/store/selectors/create_selector';
@@ -31,7 +30,6 @@ import {
     getTeammateNameDisplaySetting,
     getVisibleGroupIds,
     getVisibleTeammate,
-    isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -45,7 +43,7 @@ import {byId} from '@/utils/records';
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];
 
 /** Gives the channels the names that the sidebar shows. Empty until the current user is known. */
-const named = (getChannels: GetChannels) =>
+export const withSidebarNames = (getChannels: GetChannels) =>
     createIdsSelector(
         [getChannels, getCurrentUser, getUsers, getUserIdsInChannels, getTeammateNameDisplaySetting],
         (channels, currentUser, users, members, nameDisplay): ChannelView[] =>
@@ -61,14 +59,16 @@ const named = (getChannels: GetChannels) =>
     );
 
 const myChannels = (isListed: (channel: ChannelRecord) => boolean) =>
-    named(createIdsSelector([getMyChannelsWithMembers], mine => mine.map(({channel}) => channel).filter(isListed)));
+    withSidebarNames(
+        createIdsSelector([getMyChannelsWithMembers], mine => mine.map(({channel}) => channel).filter(isListed)),
+    );
 
 /* These include archived channels. `getChannelRow` hides them. */
 export const getPublicChannels = myChannels(isOpenChannel);
 export const getPrivateChannels = myChannels(isPrivateChannel);
 
 /** The unread channels of the current team, unread conversations and the `kept` channel, without archived ones. */
-export const getUnreadChannels = named(
+export const getUnreadChannels = withSidebarNames(
     createIdsSelector([getAllChannels, getUnreadChannelIds], (channels, ids) =>
         findChannels(channels, ids).filter(channel => !isArchivedChannel(channel)),
     ),
@@ -90,7 +90,7 @@ const getChosenConversations = createIdsSelector(
 );
 
 /** The conversations that the user has opened, without those that closed by themselves. */
-export const getDirectChannels = named(
+export const getDirectChannels = withSidebarNames(
     createIdsSelector(
         [
             getChosenConversations,
@@ -115,7 +115,7 @@ export const getDirectChannels = named(
 );
 
 /** The favorite channels of the current team, and the favorites among `getDirectChannels`. */
-export const getFavoriteChannels = named(
+export const getFavoriteChannels = withSidebarNames(
     createIdsSelector(
         [
             getFavoritesPreferences,
@@ -142,25 +142,3 @@ export const getFavoriteChannels = named(
         },
     ),
 );
-
-/** All stored direct and group channels, also hidden ones. */
-export const getDirectAndGroupChannels = named(
-    createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
-);
-
-/**
- * Whether the sidebar shows a conversation; false for the channels of a team. Unlike `getDirectChannels`, ignores the
- * server's version and which channel is open.
- */
-export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
-    const channel = getStoredChannel(state, channelId);
-    const stored = {
-        memberships: getMyChannelMemberships(state),
-        currentUserId: getCurrentUserId(state),
-        profiles: getUsers(state),
-        lastPosts: getLastPostPerChannel(state),
-        collapsedThreads: isCollapsedThreadsEnabled(state),
-    };
-    const view = {config: getConfig(state), preferences: getMyPreferences(state)};
-    return channel !== undefined && isGroupOrDirectChannelVisible(channel, stored, view);
-}

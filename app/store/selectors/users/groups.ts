@@ -1,11 +1,8 @@
 import {General} from '@/model/general';
-import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '@/model/groups';
-import type {CurrentSearch} from '@/model/search';
-import type {UserRecord} from '@/model/users/types';
+import type {GroupRecord} from '@/model/groups';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {createSelector} from '@/store/selectors/create_selector';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 import {collator} from '@/utils/collation';
@@ -16,22 +13,6 @@ export const getAllGroups = (state: GlobalState): ById<GroupRecord> => state.ent
 
 /** The groups of the user by id. Groups that the user has left may still be among them. */
 export const getMyGroups = (state: GlobalState): ById<GroupRecord> => state.entities.groups.myGroups;
-
-export const getGroup = (state: GlobalState, groupId: string): GroupRecord | undefined => getAllGroups(state)[groupId];
-
-/* Nothing in the app loads the links and members of groups, so the next four selectors find none. */
-
-/** The teams that a group of users is linked to. */
-export const getGroupTeams = (state: GlobalState, groupId: string): GroupTeamLink[] =>
-    state.entities.groups.syncables[groupId]?.teams ?? Types.EMPTY_ARRAY;
-/** The channels that a group of users is linked to. Not related to group channels, which are conversations. */
-export const getGroupChannels = (state: GlobalState, groupId: string): GroupChannelLink[] =>
-    state.entities.groups.syncables[groupId]?.channels ?? Types.EMPTY_ARRAY;
-
-export const getGroupMembers = (state: GlobalState, groupId: string): UserRecord[] =>
-    state.entities.groups.members[groupId]?.members ?? Types.EMPTY_ARRAY;
-export const getGroupMemberCount = (state: GlobalState, groupId: string): number =>
-    state.entities.groups.members[groupId]?.totalMemberCount ?? 0;
 
 const isMentionable = ({allow_reference, delete_at}: GroupRecord) => Boolean(allow_reference) && delete_at === 0;
 
@@ -120,16 +101,6 @@ export function filterGroupsMatchingTerm(groups: GroupRecord[], term: string): G
     );
 }
 
-/** Searches the stored groups that can be mentioned in a channel. */
-export const searchAssociatedGroupsForReferenceLocal = createSelector(
-    [
-        (state: GlobalState, _term: string, teamId: string, channelId: string) =>
-            getAssociatedGroupsForReference(state, teamId, channelId),
-        (_state: GlobalState, term: string) => term,
-    ],
-    filterGroupsMatchingTerm,
-);
-
 const byName = (groups: GroupRecord[]) => new Map(groups.map(group => [group.name, group]));
 
 /** The groups that can be mentioned in a channel, by mention: "@developers". */
@@ -152,7 +123,3 @@ export const getMyGroupsAssociatedToChannelForReference = createSelector(
     [getMyAllowReferencedGroups, getAssociatedGroupsByName],
     (mine, mentionable) => mine.filter(({name}) => mentionable.has(name)),
 );
-
-/** The latest search for posts in the current team. */
-export const getCurrentSearchForCurrentTeam = (state: GlobalState): CurrentSearch | undefined =>
-    state.entities.search.current[getCurrentTeamId(state)];

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import type {GlobalState} from '@/store/state';
 import {immutableMap} from '@/utils/immutable_map';
-import {getMyRoles, haveIChannelPermission, haveITeamPermission, type PermissionQuestion} from './roles';
+import {haveIChannelPermission, haveITeamPermission, type PermissionQuestion} from './roles';
 
 const role = (name: string) => ({id: name, name, permissions: [`by_${name}`]});
 
@@ -32,12 +32,4 @@ it.each([
     ['the channel has no team whose roles must be loaded', inChannel, 'other', undefined, true, false],
 ])('%s', (_, ask, permission, team, assumed, answer) => {
     expect(ask(state, {permission, team, default: assumed})).toBe(answer);
-});
-
-it("lists the user's roles on the server, in teams and in channels", () => {
-    expect(getMyRoles(state)).toEqual({
-        system: new Set(['system_user']),
-        team: {known: new Set(['team_user']), loading: new Set(['custom_role'])},
-        channel: {c: new Set(['channel_user'])},
-    });
 });

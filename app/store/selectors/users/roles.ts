@@ -1,13 +1,7 @@
-import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
+import type {RoleRecord} from '@/model/roles/roles';
 import {createSelector} from '@/store/selectors/create_selector';
-import {
-    getCurrentChannelId,
-    getCurrentTeamId,
-    getCurrentUser,
-    getMyChannelMemberships,
-} from '@/store/selectors/current';
+import {getCurrentUser, getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import {byId, putAll} from '@/utils/records';
 
 export interface PermissionSet {
     permissions: Set<string>;
@@ -27,31 +21,7 @@ export interface PermissionQuestion {
 /** The stored roles by name. */
 export const getRoles = (state: GlobalState): Record<string, RoleRecord> => state.entities.roles.roles;
 
-export const getRolesById = createSelector(
-    [getRoles],
-    (roles): Record<string, RoleRecord> => putAll({}, Object.values(roles), byId),
-);
-
 const getMyTeamMemberships = (state: GlobalState) => state.entities.teams.myMembers;
-
-const toRoleSets = (members: Record<string, {roles?: string}>): Record<string, Set<string>> =>
-    Object.fromEntries(
-        Object.entries(members).flatMap(([id, {roles}]) => (roles ? [[id, new Set(getRoleNames([{roles}]))]] : [])),
-    );
-
-/** The names of the roles that the user has on the whole server. */
-export const getMySystemRoles = createSelector(
-    [getCurrentUser],
-    (user): Set<string> => new Set(user && getRoleNames([user])),
-);
-/** The names of the user's roles in each team, by team id. */
-export const getMyTeamRoles = createSelector([getMyTeamMemberships], toRoleSets);
-/** The names of the user's roles in each channel, by channel id. */
-export const getMyChannelRoles = createSelector([getMyChannelMemberships], toRoleSets);
-export const getMyRoles = createSelector(
-    [getMySystemRoles, getMyTeamRoles, getMyChannelRoles],
-    (system, team, channel) => ({system, team, channel}),
-);
 
 /** Adds the permissions of the named roles to those that are granted already. */
 function permit(roles: Record<string, RoleRecord>, names = '', granted?: PermissionSet): PermissionSet {
@@ -93,17 +63,16 @@ const getChannelPermissions = createSelector(
 );
 
 /** The permissions in a team, including those that the user has on the whole server. */
-export const getMyTeamPermissions = (state: GlobalState, {team = ''}: PermissionQuestion): PermissionSet =>
-    getTeamPermissions(state, team);
-export const getMyCurrentTeamPermissions = (state: GlobalState): PermissionSet =>
-    getTeamPermissions(state, getCurrentTeamId(state));
+export const getMyTeamPermissions = (
+    state: GlobalState,
+    {team = ''}: Pick<PermissionQuestion, 'team'>,
+): PermissionSet => getTeamPermissions(state, team);
+
 /** The permissions in a channel, including those that the user has in the team and on the whole server. */
 export const getMyChannelPermissions = (
     state: GlobalState,
-    {team = '', channel = ''}: PermissionQuestion,
+    {team = '', channel = ''}: Pick<PermissionQuestion, 'team' | 'channel'>,
 ): PermissionSet => getChannelPermissions(state, team, channel);
-export const getMyCurrentChannelPermissions = (state: GlobalState): PermissionSet =>
-    getChannelPermissions(state, getCurrentTeamId(state), getCurrentChannelId(state));
 
 /** Whether the user has a permission on the whole server. Unlike the functions below, ignores `default`. */
 export const haveISystemPermission = (state: GlobalState, {permission}: PermissionQuestion): boolean =>
@@ -117,6 +86,4 @@ const decideBy =
     };
 
 export const haveITeamPermission = decideBy(getMyTeamPermissions);
-export const haveICurrentTeamPermission = decideBy(getMyCurrentTeamPermissions);
 export const haveIChannelPermission = decideBy(getMyChannelPermissions);
-export const haveICurrentChannelPermission = decideBy(getMyCurrentChannelPermissions);

@@ -1,5 +1,5 @@
-import type {BotRecord, SessionRecord, UserRecord} from '@/model/users/types';
-import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
+import type {BotRecord, UserRecord} from '@/model/users/types';
+import {displayUsername, indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {getConfig} from '@/store/selectors/config';
 import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
@@ -14,12 +14,8 @@ export const getUser = (state: GlobalState, userId: string): UserRecord | undefi
 
 export const getUsersByUsername = (state: GlobalState): Record<string, UserRecord> => indexByUsername(getUsers(state));
 
-export const getUsersByEmail = (state: GlobalState): Record<string, UserRecord> => indexByEmail(getUsers(state));
-
 export const getUserByUsername = (state: GlobalState, username: string): UserRecord | undefined =>
     getUsersByUsername(state)[username];
-export const getUserByEmail = (state: GlobalState, email: string): UserRecord | undefined =>
-    getUsersByEmail(state)[email];
 
 /**
  * The user's name in the format that `getTeammateNameDisplaySetting` returns. An unknown user is called "Someone", or
@@ -27,27 +23,19 @@ export const getUserByEmail = (state: GlobalState, email: string): UserRecord | 
  */
 export const getDisplayName = (state: GlobalState, userId: string, useFallback = true): string =>
     displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
-export const makeGetDisplayName = () => getDisplayName;
 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
     getUserStatuses(state).get(userId);
-export const getIsManualStatusForUserId = (state: GlobalState, userId: string): boolean | undefined =>
-    state.entities.users.isManualStatus.get(userId);
 
 /** Bot accounts by their user ids. */
 export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.entities.bots.accounts;
-
-/** The signed-in user's sessions on all devices. Empty until `getSessions` has loaded them. */
-export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
 /* The ids of users by channel or team id. They are incomplete: only loaded users are included. */
 
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
 export const getUserIdsInTeams = (state: GlobalState): SetsById => state.entities.users.profilesInTeam;
-export const getUserIdsNotInTeams = (state: GlobalState): SetsById => state.entities.users.profilesNotInTeam;
-export const getUserIdsWithoutTeam = (state: GlobalState): Set<string> => state.entities.users.profilesWithoutTeam;
 
 export const isCurrentUserSystemAdmin = (state: GlobalState): boolean =>
     isSystemAdmin(getCurrentUser(state)?.roles ?? '');

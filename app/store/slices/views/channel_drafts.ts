@@ -4,9 +4,6 @@ import {createDraftFileHandlers, createEmptyDraft, type Drafts} from './draft_fi
 
 const fileRules = createDraftFileHandlers(({channelId, rootId}) => (rootId ? undefined : channelId));
 
-/** Adds files to the draft of a new post while they are being uploaded. */
-export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
-
 /** The drafts of new posts, by channel id. An archived channel keeps its draft, but shows no composer. */
 export const channelDrafts = slice<Drafts>(
     {},

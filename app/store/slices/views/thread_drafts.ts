@@ -4,9 +4,6 @@ import {createDraftFileHandlers, createEmptyDraft, type Drafts} from './draft_fi
 
 const fileRules = createDraftFileHandlers(({rootId}) => rootId);
 
-/** Adds files to the draft of a reply while they are being uploaded. */
-export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
-
 /** The drafts of replies, by root post id. */
 export const threadDrafts = slice<Drafts>(
     {},

@@ -1,7 +1,5 @@
 import {isRecord, mapValues} from '@/utils/records';
-
-/** Converts a set to a list, because JSON has no sets. Returns other values unchanged. */
-export const setToList = (value: unknown): unknown => (value instanceof Set ? [...value] : value);
+import {setToList} from '@/utils/sets';
 
 const listToSet = (value: unknown): unknown => (Array.isArray(value) ? new Set(value) : value);
 

@@ -1,6 +1,7 @@
-/* Constants of the server's API that the app rarely uses. */
+/** How the binding of an app can be shown. */
+export const AppBindingPresentations = {MODAL: 'modal'} as const;
 
-export const Emoji = {SORT_BY_NAME: 'name'} as const;
+/* Constants of the server's API. */
 
 export const Teams = {TEAM_TYPE_OPEN: 'O', TEAM_TYPE_INVITE: 'I'} as const;
 
@@ -41,3 +42,7 @@ export const Stats = {
     DAILY_ACTIVE_USERS: 'DAILY_ACTIVE_USERS',
     MONTHLY_ACTIVE_USERS: 'MONTHLY_ACTIVE_USERS',
 } as const;
+
+/* The style sheets have their own heights. */
+export const JOIN_CALL_BAR_HEIGHT = 38;
+export const CURRENT_CALL_BAR_HEIGHT = 74;

@@ -2,20 +2,9 @@ import {expect, test, vi} from 'vitest';
 import type {UserTimezone} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 import {startChat} from '../../../test/support/chat';
-import {updateUser} from './own_profile';
 import {autoUpdateTimezone} from './timezones';
 
 const chat = await startChat();
-
-test("passes the server's error id to the callback", async () => {
-    const ben = await chat.signIn('ben');
-    await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
-    chat.controls.fail('PUT /users/me/patch', 400, 1, 'name.taken');
-    const [onSuccess, onError] = [vi.fn(), vi.fn()];
-    await ben.dispatch(updateUser({username: 'ada'}, onSuccess, onError));
-    expect(onSuccess).not.toHaveBeenCalled();
-    expect(onError).toHaveBeenCalledWith(expect.objectContaining({id: 'name.taken', message: 'Failed.'}));
-});
 
 const zones = (useAutomaticTimezone: string, automaticTimezone: string): UserTimezone => ({
     useAutomaticTimezone,
@@ -29,9 +18,11 @@ test.each([
     ['has a manual time zone', zones('false', 'Europe/Rome'), undefined],
 ])('updates the time zone after a move to Oslo if the user %s', async (_what, timezone, patch) => {
     const ben = await chat.signIn('ben');
+    // The first login sets it, too.
+    await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
     const own = {...getCurrentUser(ben.getState()), timezone};
     ben.dispatch({type: 'RECEIVED_ME', data: own as never});
     const save = vi.spyOn(ben.client, 'patchMe');
     await ben.dispatch(autoUpdateTimezone('Europe/Oslo'));
-    expect(save.mock.calls).toEqual(patch ? [[patch]] : []);
+    await expect.poll(() => save.mock.calls).toEqual(patch ? [[patch]] : []);
 });

@@ -1,4 +1,4 @@
-import type {MarkdownNode} from './nodes';
+import type {MarkdownNode} from '@/components/markdown/tree/nodes';
 
 const getValues = (field: unknown): unknown[] =>
     typeof field === 'object' && field !== null ? Object.values(field).flatMap(getValues) : [field];

@@ -1,5 +1,12 @@
+import {changeChannel} from '@/actions/channels/edit_channel';
 import type {AsyncAction} from '@/actions/server_call';
 import {analytics} from '@/analytics';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+
+export const updateChannel = (channel: ChannelRecord) => changeChannel(client => client.updateChannel(channel));
+
+export const updateChannelPrivacy = (channelId: string, privacy: ChannelType) =>
+    changeChannel(client => client.updateChannelPrivacy(channelId, privacy));
 
 /** Changes the header in the store only. */
 export const updateChannelHeader =

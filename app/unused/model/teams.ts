@@ -1,0 +1,4 @@
+import type {TeamRecord} from '@/model/teams/types';
+import {byId, putAll} from '@/utils/records';
+
+export const teamListToMap = (teams: TeamRecord[]): Record<string, TeamRecord> => putAll({}, teams, byId);

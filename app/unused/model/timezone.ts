@@ -1,0 +1,3 @@
+import {getUtcOffsetForTimeZone} from '@/model/users/timezone';
+
+export const getDeviceUtcOffset = (): number => getUtcOffsetForTimeZone();
