@@ -1,4 +1,5 @@
 import {PROXY_ERRORS} from '@/model/server_error';
+import {parseJson} from '@/utils/json';
 import {UserError} from './options';
 
 const PING = '/api/v4/system/ping';
@@ -15,7 +16,7 @@ export class UnreachableError extends UserError {}
  */
 export async function findServer(address: string): Promise<string> {
     const base = address.replace(/\/+$/, '');
-    const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch((error: Error) => {
+    const throwUnreachable = (error: Error): never => {
         const cause: NodeJS.ErrnoException = error.cause instanceof Error ? error.cause : error;
         const reason = /^ERR_SSL_/.test(String(cause.code))
             ? 'it does not answer over https'
@@ -24,11 +25,12 @@ export async function findServer(address: string): Promise<string> {
             ? ". If you trust it, set NODE_EXTRA_CA_CERTS to a file with its issuer's certificate"
             : '';
         throw new UnreachableError(`Cannot reach ${base}: ${reason}${advice}`);
-    });
+    };
+    const answer = await fetch(base + PING, {signal: AbortSignal.timeout(TIMEOUT_MS)}).catch(throwUnreachable);
     if (PROXY_ERRORS.includes(answer.status)) {
         throw new UnreachableError(`Cannot reach ${base}: its proxy answered "${answer.status} ${answer.statusText}"`);
     }
-    const body = await answer.json().catch(() => undefined);
+    const body = parseJson<{status?: string}>(await answer.text().catch(throwUnreachable));
     if (!answer.url.endsWith(PING) || !body?.status) {
         throw new UserError(`There is no chat server at ${base}: it answered "${answer.status} ${answer.statusText}"`);
     }

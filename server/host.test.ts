@@ -201,6 +201,11 @@ test('findServer reports a chat server that takes too long to answer as unreacha
     await expect(findServer('http://localhost')).rejects.toThrow(UnreachableError);
 });
 
+test('findServer reports a chat server whose answer breaks off as unreachable', async () => {
+    const server = await startFakeServer((_, response) => response.write('{', () => response.destroy()));
+    await expect(findServer(server)).rejects.toThrow(UnreachableError);
+});
+
 test('finds a chat server that starts later, and writes a line about it', async () => {
     vi.useFakeTimers({toFake: ['setInterval']});
     const log = vi.spyOn(console, 'info').mockReturnValue();
