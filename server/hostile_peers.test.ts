@@ -141,6 +141,17 @@ async function call(username: string, method: string, path: string, body?: unkno
     return answer.status;
 }
 
+test('writes little to the log for clients, and no control characters', async () => {
+    const log = vi.spyOn(console, 'info').mockReturnValue();
+    for (const text of 'abcde') {
+        await call('gil', 'POST', '/logs', {level: 'ERROR', message: `\x9b${text.repeat(19_000)}`});
+    }
+    const written = log.mock.calls.join('');
+    log.mockRestore();
+    expect(written).toContain('[client ERROR]  aaa');
+    expect(written.length).toBeLessThan(10_000);
+});
+
 /** Sends a websocket frame to the bundled chat server. Returns the status of the error that answers it. */
 async function sendFrame(frame: string | Buffer, username?: string): Promise<number> {
     const headers = username && {Authorization: `Bearer ${createSession(chat, byName(chat).user(username)).token}`};

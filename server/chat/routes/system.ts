@@ -1,6 +1,9 @@
+import {createLimitedLog} from '../../log';
 import {notFound} from '../errors';
 import {paginate, type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../http';
 import {answerTerms} from '../rules/terms';
+
+const logClientError = createLimitedLog();
 
 /** The ping and the configuration, which clients need before the sign-in. */
 export const publicSystem: Routes = (api, chat) => {
@@ -14,9 +17,7 @@ export const system: Routes = (api, chat) => {
 
     api.post('/logs', async c => {
         const body = await readRecord(c);
-        const line = `[client ${textField(body, 'level')}] ${textField(body, 'message')}`;
-        // Control characters could change what the terminal shows.
-        console.info(line.replace(/\p{Cc}+/gu, ' '));
+        logClientError(`[client ${textField(body, 'level')}] ${textField(body, 'message')}`);
         return sendOk(c);
     });
 
