@@ -67,6 +67,13 @@ function endWithSignals(host: Host, {dev}: Options): void {
     }
 }
 
+/** Goes on without a log when its reader has ended, such as journald or `tee`. Node would end the process. */
+function surviveLostLog(): void {
+    for (const stream of [process.stdout, process.stderr]) {
+        stream.on('error', () => undefined);
+    }
+}
+
 async function main(): Promise<void> {
     const options = readOptions(process.argv.slice(2));
     if (options.help) {
@@ -85,6 +92,7 @@ async function main(): Promise<void> {
           });
     const host = await startHostWithOptions(options, server);
     endWithSignals(host, options);
+    surviveLostLog();
     const details = address ? [`  Chat server: ${address}`] : SAMPLE_LINES;
     const addresses = url
         ? [`  Corvantis: ${url}`, `  For its proxy: ${host.url}`]
