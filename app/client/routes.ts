@@ -1,7 +1,7 @@
 import type {ClientCore} from './core';
 import {type EncodedPath, path} from './path';
 
-/** Builds the URLs of the server's resources, for images, file transfers and sockets. */
+/** Builds the URLs of the server's resources. All of them are unused, except for `getWebSocketUrl`. */
 export function resourceRoutes(api: ClientCore) {
     const at = (route: EncodedPath) => api.getBaseRoute() + route;
     return {

@@ -19,8 +19,6 @@ export interface AppEvents {
     user_loaded: undefined;
     /** The server has answered for this user, and not for the stored one. */
     USER_CHANGED: string;
-    /** Closes the menu of options that is open. */
-    NAVIGATION_CLOSE_MODAL: undefined;
     /** Closes the sheet of the `SlideUp` screen. */
     CLOSE_SLIDE_UP: undefined;
     /** The user is in no team. Opens the screen for joining one. */
@@ -36,13 +34,9 @@ export interface AppEvents {
     /** Closes the channel drawer. A sidebar beside the channel goes back from the teams to the channels. */
     CLOSE_MAIN_SIDEBAR: undefined;
     MAIN_SIDEBAR_DID_CLOSE: undefined;
-    MAIN_SIDEBAR_DID_OPEN: undefined;
-    CLOSE_SETTINGS_SIDEBAR: undefined;
     BLUR_POST_DRAFT: undefined;
     /** Makes the open composers save their texts to the store at once. */
     SAVE_DRAFTS: undefined;
-    [INSERT_TO_DRAFT]: string;
-    [INSERT_TO_COMMENT]: string;
     /** The message list on the screen of this name scrolls to the newest message. */
     'scroll-to-bottom': string;
     /** A message could not be sent, and stays in the open list with a notice. */
@@ -56,26 +50,36 @@ export interface AppEvents {
     NOTIFICATION_IN_APP: PushNotification;
     /** Whether a bar is shown between the channel's header and its messages. */
     INDICATOR_BAR_VISIBLE: boolean;
-    JOIN_CALL_BAR_VISIBLE: boolean;
-    CURRENT_CALL_BAR_VISIBLE: boolean;
 
     config_changed: ClientConfig;
     server_version_changed: string;
-    /** Carries the new value of the preference: "on" or "off". */
-    crt_preference_changed: string;
     /** Opens the default channel of this team, or of the current one. */
     switch_to_default_channel: string | undefined;
     /** The user was removed from the current channel, which has this name. */
     removed_from_channel: string;
     /** The custom status was set, or could not be set or removed because of this error. */
     set_custom_status: unknown;
-    /** An error was added to the store's error log. */
-    LOG_ERROR: unknown;
     /** Somebody in a call started or stopped speaking. */
     'custom_com.halvane.calls_user_voice_on': {channelId: string; userId: string};
     'custom_com.halvane.calls_user_voice_off': {channelId: string; userId: string};
     /** Opens the thread of a post. */
     goToThread: {id: string; channel_id: string; root_id?: string};
+
+    /* Unused: only app/unused emits these, if anything. */
+    /** Closes the menu of options that is open. */
+    NAVIGATION_CLOSE_MODAL: undefined;
+    CLOSE_SETTINGS_SIDEBAR: undefined;
+    [INSERT_TO_DRAFT]: string;
+    [INSERT_TO_COMMENT]: string;
+    /** Carries the new value of the preference: "on" or "off". */
+    crt_preference_changed: string;
+
+    /* Unused: nothing listens to these. */
+    MAIN_SIDEBAR_DID_OPEN: undefined;
+    JOIN_CALL_BAR_VISIBLE: boolean;
+    CURRENT_CALL_BAR_VISIBLE: boolean;
+    /** An error was added to the store's error log. */
+    LOG_ERROR: unknown;
 }
 
 export const AppEventEmitter = new Emitter<AppEvents>();

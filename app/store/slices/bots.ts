@@ -4,8 +4,10 @@ import {put, putAll} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
 export interface BotTypes {
-    RECEIVED_BOT_ACCOUNTS: {data: BotRecord[]};
     RECEIVED_BOT_ACCOUNT: {data: BotRecord};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    RECEIVED_BOT_ACCOUNTS: {data: BotRecord[]};
 }
 
 /** The bot accounts by user id. Received ones are added to those already stored. */

@@ -9,7 +9,6 @@ type CallUser = {data: {channelId: string; userId: string}};
 export interface CallsTypes {
     RECEIVED_CALLS: {data: {calls: Record<string, VoiceCall>; enabled: Record<string, boolean>}};
     RECEIVED_CALL_STARTED: {data: VoiceCall};
-    RECEIVED_CALL_FINISHED: {data: {channelId: string}};
     /** `data` is the id of the channel. */
     RECEIVED_CHANNEL_CALL_ENABLED: {data: string};
     /** `data` is the id of the channel. */
@@ -28,6 +27,9 @@ export interface CallsTypes {
     /** `data` says whether the media of the joined call gets through. */
     RECEIVED_CALL_CONNECTED: {data: boolean};
     SET_SCREENSHARE_URL: {data: string};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    RECEIVED_CALL_FINISHED: {data: {channelId: string}};
 }
 
 type Calls = ById<VoiceCall>;

@@ -9,6 +9,8 @@ export interface ChannelCategoryTypes {
     RECEIVED_CATEGORIES: {data: ChannelCategoryRecord[]};
     /** Also removes the team's categories that are missing in `order`. */
     RECEIVED_CATEGORY_ORDER: {data: {teamId: string; order: string[]}};
+
+    /* Unused: only app/unused dispatches these, if anything. */
     /** Removes a category, given by its id, from the order of its team. The next order removes the record. */
     CATEGORY_DELETED: {data: string};
 }

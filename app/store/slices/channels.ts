@@ -68,33 +68,17 @@ export interface ChannelTypes {
      * The user has left a channel or was removed from it. Removes its posts, and the channel itself if it is private.
      */
     LEAVE_CHANNEL: {data: ChannelRemoval};
-    REMOVE_MEMBER_FROM_CHANNEL: {data: {id: string; user_id: string}};
     RECEIVED_CHANNEL: {data: ChannelRecord};
     RECEIVED_CHANNELS: {data: ChannelRecord[]; teamId?: string; currentChannelId?: string};
-    /** Stores channels, but doesn't add them to the lists of their teams. */
-    RECEIVED_ALL_CHANNELS: {data: ChannelRecord[]};
-    RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
-    RECEIVED_MY_CHANNEL_MEMBERS: {
-        data: ChannelMemberRecord[];
-        /** Channels whose stored memberships are removed first. */
-        remove?: string[];
-        currentUserId?: string;
-        currentChannelId?: string;
-    };
     RECEIVED_MY_CHANNEL_MEMBER: {data: ChannelMemberRecord};
-    RECEIVED_CHANNEL_MEMBERS: {data: ChannelMemberRecord[]; remove?: string[]; currentUserId?: string};
     RECEIVED_CHANNEL_MEMBER: {data: ChannelMemberRecord};
     RECEIVED_CHANNEL_STATS: {data: ChannelStatsRecord};
     /** A message was posted that the message counts don't include, such as "Ada joined the channel". */
     RECEIVED_CHANNEL_ACTIVITY: {data: {channelId: string; time: number}};
     RECEIVED_CHANNEL_PROPS: {data: {channel_id: string; notifyProps: ChannelNotifyProps}};
-    SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
     /** A channel was archived by anyone. Also changes its record. */
     RECEIVED_CHANNEL_DELETED: {data: ChannelRemoval};
     RECEIVED_CHANNEL_UNARCHIVED: {data: ChannelRemoval};
-    RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
-    UPDATE_CHANNEL_HEADER: {data: {channelId: string; header: string}};
-    UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
     CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
     /** Adds new posts to the counts of their channel. Posts that are counted already are ignored. */
@@ -123,6 +107,24 @@ export interface ChannelTypes {
     };
     INCREMENT_PINNED_POST_COUNT: {id: string};
     DECREMENT_PINNED_POST_COUNT: {id: string};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    REMOVE_MEMBER_FROM_CHANNEL: {data: {id: string; user_id: string}};
+    /** Stores channels, but doesn't add them to the lists of their teams. */
+    RECEIVED_ALL_CHANNELS: {data: ChannelRecord[]};
+    RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
+    RECEIVED_MY_CHANNEL_MEMBERS: {
+        data: ChannelMemberRecord[];
+        /** Channels whose stored memberships are removed first. */
+        remove?: string[];
+        currentUserId?: string;
+        currentChannelId?: string;
+    };
+    RECEIVED_CHANNEL_MEMBERS: {data: ChannelMemberRecord[]; remove?: string[]; currentUserId?: string};
+    SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
+    RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
+    UPDATE_CHANNEL_HEADER: {data: {channelId: string; header: string}};
+    UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
 }
 
 type Channels = ById<ChannelRecord>;

@@ -5,12 +5,14 @@ import {combineReducers, type NoData, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
 
 export interface EmojiTypes {
-    CLEAR_CUSTOM_EMOJIS: NoData;
     RECEIVED_CUSTOM_EMOJI: {data: CustomEmojiRecord};
     RECEIVED_CUSTOM_EMOJIS: {data?: CustomEmojiRecord[]};
-    DELETED_CUSTOM_EMOJI: {data: {id: string}};
     /** The server has no custom emoji with this name. */
     CUSTOM_EMOJI_DOES_NOT_EXIST: {data: string};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    CLEAR_CUSTOM_EMOJIS: NoData;
+    DELETED_CUSTOM_EMOJI: {data: {id: string}};
 }
 
 /** Custom emoji by id. */

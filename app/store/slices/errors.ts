@@ -2,9 +2,11 @@ import type {ErrorEntry} from '@/model/requests';
 import {type NoData, slice} from '../slice';
 
 export interface ErrorTypes {
-    DISMISS_ERROR: {index: number};
     LOG_ERROR: {displayable: boolean; error: unknown};
     CLEAR_ERRORS: NoData;
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    DISMISS_ERROR: {index: number};
     /** Replaces the whole log. */
     RESTORE_ERRORS: {data: ErrorEntry[]};
 }

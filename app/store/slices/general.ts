@@ -6,7 +6,6 @@ import {combineReducers, type NoData, slice} from '../slice';
 export interface GeneralTypes {
     /** `data` says whether the app is visible. */
     RECEIVED_APP_STATE: {data: boolean};
-    RECEIVED_APP_CREDENTIALS: {data: {url?: string}};
     RECEIVED_APP_DEVICE_TOKEN: {data: string};
     /** No slice handles this action. */
     PING_RESET: NoData;
@@ -17,6 +16,9 @@ export interface GeneralTypes {
     CLIENT_CONFIG_RESET: NoData;
     RECEIVED_DATA_RETENTION_POLICY: {data?: DataRetentionPolicies; error?: unknown};
     SUPPORTED_TIMEZONES_RECEIVED: {data: string[]};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    RECEIVED_APP_CREDENTIALS: {data: {url?: string}};
 }
 
 /** Settings and state of the server and the app as a whole. */

@@ -17,9 +17,11 @@ export interface GroupTypes {
     };
     RECEIVED_GROUP: {data: GroupRecord};
     RECEIVED_GROUPS: {data: GroupRecord[]};
+    RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: TeamGroups;
+
+    /* Unused: only app/unused dispatches these, if anything. */
     RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_GROUPS_ASSOCIATED_TO_CHANNEL: ChannelGroups;
-    RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNEL: ChannelGroups;
     RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_GROUPS_NOT_ASSOCIATED_TO_CHANNEL: ChannelGroups;

@@ -5,14 +5,16 @@ import {byId, drop, patch, put, putAll} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
 export interface IntegrationTypes {
-    RECEIVED_COMMAND: {data: CommandRecord};
     RECEIVED_COMMANDS: {data: CommandRecord[]};
-    RECEIVED_COMMAND_TOKEN: {data: {id: string; token: string}};
-    DELETED_COMMAND: {data: {id: string}};
     RECEIVED_COMMAND_SUGGESTIONS: {data: CommandSuggestion[]};
     RECEIVED_COMMAND_SUGGESTIONS_FAILURE: {error?: unknown};
     RECEIVED_DIALOG_TRIGGER_ID: {data: string; channelId?: string};
     RECEIVED_DIALOG: {data: InteractiveDialogRecord};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    RECEIVED_COMMAND: {data: CommandRecord};
+    RECEIVED_COMMAND_TOKEN: {data: {id: string; token: string}};
+    DELETED_COMMAND: {data: {id: string}};
 }
 
 /** Custom commands have an id, and the server's built-in ones have none. */

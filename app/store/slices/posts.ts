@@ -23,10 +23,6 @@ import {reactions} from './posts/reactions';
  */
 
 export interface PostTypes {
-    CREATE_POST_RESET_REQUEST: NoData;
-    GET_POSTS_SUCCESS: NoData;
-    GET_POSTS_FAILURE: {error: unknown};
-    GET_POSTS_SINCE_SUCCESS: NoData;
     /** A post has arrived that isn't new. In the list of its channel, it only takes the place of its pending copy. */
     RECEIVED_POST: {data: PostRecord};
     /** A new post, also added to the list of its channel. With collapsed threads, replies are not. */
@@ -38,7 +34,6 @@ export interface PostTypes {
      * first.
      */
     RECEIVED_POSTS: {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
-    RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
     RECEIVED_POSTS_BEFORE: {channelId: string; data: PostListResponse; beforePostId: string; oldest?: boolean};
     RECEIVED_POSTS_IN_CHANNEL: {channelId: string; data: PostListResponse; recent?: boolean; oldest?: boolean};
     RECEIVED_POSTS_IN_THREAD: {rootId: string; data: Pick<PostListResponse, 'posts'>};
@@ -52,15 +47,22 @@ export interface PostTypes {
     /** The id of the open thread's root post, or empty. */
     RECEIVED_POST_SELECTED: {data: string};
     RECEIVED_REACTION: {data: ReactionRecord};
-    RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
     REACTION_DELETED: {data: ReactionRecord};
+    REDIRECT_LOCATION_SUCCESS: {data: {url: string; location: string}};
+    REDIRECT_LOCATION_FAILURE: {data: {url: string}; error?: unknown};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    CREATE_POST_RESET_REQUEST: NoData;
+    GET_POSTS_SUCCESS: NoData;
+    GET_POSTS_FAILURE: {error: unknown};
+    GET_POSTS_SINCE_SUCCESS: NoData;
+    RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
+    RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
     RECEIVED_OPEN_GRAPH_METADATA: {data: LinkMetadata; url: string};
     ADD_MESSAGE_INTO_HISTORY: {data: string};
     RESET_HISTORY_INDEX: {data: MessageType};
     MOVE_HISTORY_INDEX_BACK: {data: MessageType};
     MOVE_HISTORY_INDEX_FORWARD: {data: MessageType};
-    REDIRECT_LOCATION_SUCCESS: {data: {url: string; location: string}};
-    REDIRECT_LOCATION_FAILURE: {data: {url: string}; error?: unknown};
 }
 
 /** The temporary ids of posts that this device is sending. */

@@ -104,7 +104,7 @@ function request(name: Tracked, reset?: ActionType): Reducer<RequestState> {
 
 const uploadFiles = {...requestTypes('UPLOAD_FILES'), cancel: 'UPLOAD_FILES_CANCEL'} as const;
 
-/** The state of the last request of each kind. */
+/** The state of the last request of each kind. All of them are unused, except for `general.websocket`. */
 export const requests = combineReducers<RequestsState>({
     channels: combineReducers<RequestsState['channels']>({
         getChannels: request('GET_CHANNELS'),

@@ -8,6 +8,8 @@ export interface RoleTypes {
     RECEIVED_ROLES: {data?: RoleRecord[]};
     RECEIVED_ROLE: {data?: RoleRecord};
     ROLE_DELETED: {data?: RoleRecord};
+
+    /* Unused: only app/unused dispatches these, if anything. */
     /** The names of the roles to load. */
     SET_PENDING_ROLES: {data: Set<string>};
 }

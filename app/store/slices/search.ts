@@ -12,7 +12,6 @@ export interface SearchTypes {
     SEARCH_POSTS_REQUEST: {isGettingMore: boolean};
     SEARCH_POSTS_SUCCESS: NoData;
     SEARCH_POSTS_FAILURE: {error: unknown};
-    REMOVE_SEARCH_PINNED_POSTS: {data: {channelId: string}};
     RECEIVED_SEARCH_POSTS: {data: PostSearchResponse; isGettingMore?: boolean};
     RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
     RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
@@ -21,6 +20,9 @@ export interface SearchTypes {
     /** Removes the results of the last search and the list of saved posts. */
     REMOVE_SEARCH_POSTS: NoData;
     REMOVE_SEARCH_TERM: {data: {teamId: string; terms: string}};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    REMOVE_SEARCH_PINNED_POSTS: {data: {channelId: string}};
 }
 
 const flaggedIn = (preferences: PreferenceRecord[] = []): string[] =>

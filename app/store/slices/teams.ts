@@ -10,25 +10,27 @@ import {myTeamMembers} from './teams/my_team_members';
 export interface TeamTypes {
     /** Adds to a team's unread counts; negative numbers lower them. */
     TEAM_UNREADS_CHANGED: {data: {team_id: string} & Partial<UnreadFields>};
-    CREATED_TEAM: {data: TeamRecord};
     SELECT_TEAM: {data: string};
     UPDATED_TEAM: {data: TeamRecord};
     PATCHED_TEAM: {data: TeamRecord};
     RECEIVED_TEAM: {data: TeamRecord};
-    RECEIVED_TEAM_DELETED: {data: {id: string}};
-    RECEIVED_TEAMS: {data: Record<string, TeamRecord>};
     RECEIVED_TEAMS_LIST: {data: TeamRecord[]};
     /** All memberships of the user. Removes stored ones that are missing. */
     RECEIVED_MY_TEAM_MEMBERS: {data: TeamMemberRecord[]};
     RECEIVED_MY_TEAM_MEMBER: {data: TeamMemberRecord};
-    RECEIVED_TEAM_MEMBERS: {data?: TeamMemberRecord[]};
-    RECEIVED_MEMBERS_IN_TEAM: {data?: TeamMemberRecord[]};
     RECEIVED_MEMBER_IN_TEAM: {data: TeamMemberRecord};
     REMOVE_MEMBER_FROM_TEAM: {data: {team_id: string; user_id: string}};
     RECEIVED_TEAM_STATS: {data: TeamStatsRecord};
     RECEIVED_MY_TEAM_UNREADS: {data: TeamUnreadRecord[]};
     LEAVE_TEAM: {data?: TeamRecord};
     RECEIVED_TOTAL_TEAM_COUNT: {data: number};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    CREATED_TEAM: {data: TeamRecord};
+    RECEIVED_TEAM_DELETED: {data: {id: string}};
+    RECEIVED_TEAMS: {data: Record<string, TeamRecord>};
+    RECEIVED_TEAM_MEMBERS: {data?: TeamMemberRecord[]};
+    RECEIVED_MEMBERS_IN_TEAM: {data?: TeamMemberRecord[]};
 }
 
 type Members = ById<TeamMemberRecord>;

@@ -48,22 +48,30 @@ export interface UserTypes {
     RECEIVED_PROFILE: {data: UserRecord};
     RECEIVED_PROFILES: {data: Profiles};
     RECEIVED_PROFILES_LIST: {data: UserRecord[]};
-    RECEIVED_PROFILES_IN_TEAM: ProfilesIn;
     RECEIVED_PROFILE_IN_TEAM: UserIn;
     RECEIVED_PROFILES_LIST_IN_TEAM: UsersIn;
     RECEIVED_PROFILE_NOT_IN_TEAM: UserIn;
     RECEIVED_PROFILES_LIST_NOT_IN_TEAM: UsersIn;
-    RECEIVED_PROFILES_LIST_NOT_IN_TEAM_AND_REPLACE: UsersIn;
-    RECEIVED_PROFILE_WITHOUT_TEAM: {data: Record<string, string>};
-    RECEIVED_PROFILES_LIST_WITHOUT_TEAM: {data: UserRecord[]};
-    RECEIVED_PROFILES_IN_CHANNEL: ProfilesIn;
     RECEIVED_PROFILES_LIST_IN_CHANNEL: UsersIn;
     RECEIVED_PROFILE_IN_CHANNEL: UserIn;
-    RECEIVED_PROFILES_NOT_IN_CHANNEL: ProfilesIn;
     RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL: UsersIn;
     RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL_AND_REPLACE: UsersIn;
     RECEIVED_PROFILE_NOT_IN_CHANNEL: UserIn;
     RECEIVED_SESSIONS: {data: SessionRecord[]};
+    RECEIVED_STATUS: {data: UserStatusRecord};
+    RECEIVED_STATUSES: {data: UserStatusRecord[]};
+    /** The server hides the user from now on. Removes everything that is stored about them. */
+    PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
+    LOGIN: {data: LoginData};
+    RECEIVED_BATCHED_PROFILES_IN_CHANNEL: {data?: Array<{data: ChannelProfiles}>};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    RECEIVED_PROFILES_IN_TEAM: ProfilesIn;
+    RECEIVED_PROFILES_LIST_NOT_IN_TEAM_AND_REPLACE: UsersIn;
+    RECEIVED_PROFILE_WITHOUT_TEAM: {data: Record<string, string>};
+    RECEIVED_PROFILES_LIST_WITHOUT_TEAM: {data: UserRecord[]};
+    RECEIVED_PROFILES_IN_CHANNEL: ProfilesIn;
+    RECEIVED_PROFILES_NOT_IN_CHANNEL: ProfilesIn;
     RECEIVED_REVOKED_SESSION: {sessionId: string};
     REVOKE_ALL_USER_SESSIONS_SUCCESS: {data: {isCurrentUser: boolean}};
     REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: NoData;
@@ -74,12 +82,6 @@ export interface UserTypes {
     ENABLED_USER_ACCESS_TOKEN: {data: string};
     DISABLED_USER_ACCESS_TOKEN: {data: string};
     CLEAR_MY_USER_ACCESS_TOKENS: NoData;
-    RECEIVED_STATUS: {data: UserStatusRecord};
-    RECEIVED_STATUSES: {data: UserStatusRecord[]};
-    /** The server hides the user from now on. Removes everything that is stored about them. */
-    PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
-    LOGIN: {data: LoginData};
-    RECEIVED_BATCHED_PROFILES_IN_CHANNEL: {data?: Array<{data: ChannelProfiles}>};
 }
 
 /** Skips records older than the stored ones: a response may be out of date when it arrives. */

@@ -15,10 +15,8 @@ export interface ViewActions {
     SERVER_URL_CHANGED: {serverUrl: string};
     POST_DRAFT_CHANGED: {channelId: string; draft: string};
     COMMENT_DRAFT_CHANGED: {rootId: string; draft: string};
-    SEARCH_DRAFT_CHANGED: {text: string};
     /** Without texts, removes those of the form. */
     FORM_TEXTS_CHANGED: {formId: string; texts?: ById<string>};
-    COMMENT_DRAFT_SELECTION_CHANGED: {rootId: string; cursorPosition: number};
     SET_POST_DRAFT: {channelId: string; draft: string; files: DraftFile[]};
     SET_COMMENT_DRAFT: {rootId: string; draft: string; files: DraftFile[]};
     /** Adds files to a draft and marks them as being uploaded. `clientIds` are the files themselves. */
@@ -27,10 +25,7 @@ export interface ViewActions {
     CLEAR_FILES_FOR_POST_DRAFT: DraftKey;
     CLEAR_FAILED_FILES_FOR_POST_DRAFT: DraftKey;
     REMOVE_FILE_FROM_POST_DRAFT: DraftKey & {clientId: string};
-    REMOVE_LAST_FILE_FROM_POST_DRAFT: DraftKey;
-    SET_CHANNEL_LOADER: {loading: boolean};
     SET_CHANNEL_COVERED: {data: boolean};
-    SET_CHANNEL_REFRESHING: {loading: boolean};
     SET_CHANNEL_RETRY_FAILED: {failed: boolean};
     SET_CHANNEL_DISPLAY_NAME: {displayName?: string};
     /** Removes a channel from the last viewed ones of a team. */
@@ -55,6 +50,13 @@ export interface ViewActions {
     VIEWING_GLOBAL_THREADS_UNREADS: NoData;
     VIEWING_GLOBAL_THREADS_ALL: NoData;
     THREAD_LAST_VIEWED_AT: {data: {threadId: string; lastViewedAt: number}};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    SEARCH_DRAFT_CHANGED: {text: string};
+    COMMENT_DRAFT_SELECTION_CHANGED: {rootId: string; cursorPosition: number};
+    REMOVE_LAST_FILE_FROM_POST_DRAFT: DraftKey;
+    SET_CHANNEL_LOADER: {loading: boolean};
+    SET_CHANNEL_REFRESHING: {loading: boolean};
 }
 
 const MAX_RECENT_EMOJIS = 27;

@@ -2,10 +2,12 @@ import type {WebsocketConnectionState} from '@/store/state';
 import {type NoData, slice} from '../slice';
 
 export interface WebsocketActions {
-    WEBSOCKET_REQUEST: NoData;
     WEBSOCKET_SUCCESS: {timestamp: number};
     WEBSOCKET_FAILURE: {timestamp: number; error: unknown};
     WEBSOCKET_CLOSED: {timestamp: number};
+
+    /* Unused: only app/unused dispatches these, if anything. */
+    WEBSOCKET_REQUEST: NoData;
 }
 
 const disconnected = (state: WebsocketConnectionState, lastDisconnectAt: number): WebsocketConnectionState =>
