@@ -1,5 +1,5 @@
 import {createHash} from 'node:crypto';
-import {existsSync, readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {existsSync, readdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import type {Plugin} from 'vite';
 
@@ -37,13 +37,17 @@ let inputHash = '';
 
 /**
  * Stores a hash of the build's inputs for `isBuildCurrent`. It is computed at the start, so later changes need another
- * build.
+ * build. The old hash is deleted first. Otherwise, after a build that was killed, the previous sources would match it.
  */
 export const storeInputHash: Plugin = {
     name: 'stamp-build',
     apply: 'build',
     buildStart() {
         inputHash = hashInputs();
+    },
+    renderStart: {
+        order: 'pre',
+        handler: ({dir = ''}) => rmSync(join(dir, STAMP), {force: true}),
     },
     writeBundle: {
         order: 'post',
