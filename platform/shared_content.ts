@@ -32,7 +32,7 @@ export const canReadShares = (): Promise<boolean> =>
     );
 
 /**
- * Waits until no other window shows this page's share, and reserves it until the page is closed. Returns false if the
+ * Waits until no other tab shows this page's share, and reserves it until the page is closed. Returns false if the
  * share was sent or discarded in the meantime.
  */
 export async function claimShare(): Promise<boolean> {
@@ -136,7 +136,7 @@ export function leaveSharePage(): void {
 }
 
 /**
- * Returns the ids of the user's shares that were neither sent nor discarded, and that are open in no window. A share that
+ * Returns the ids of the user's shares that were neither sent nor discarded, and that are open in no tab. A share that
  * arrived while nobody was signed in is everybody's.
  */
 export async function findUnfinishedShares(userId: string): Promise<string[]> {

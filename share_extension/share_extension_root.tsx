@@ -20,7 +20,7 @@ import {showTheme} from '@/styles/theme';
 import {HalvaneShare} from './halvane_share';
 import {ShareNavigator} from './share_navigator';
 
-/** Only the app itself writes the stored state, as it may be open in another window. */
+/** Only the app itself writes the stored state, as it may be open in another tab. */
 const readOnly = (storage?: KeyValueStorageAdapter): KeyValueStorageAdapter => ({
     getItem: async key => storage?.getItem(key),
     setItem: async () => undefined,

@@ -22,8 +22,8 @@ async function enter(page: Page, name: string) {
     await page.getByPlaceholder(`Write to ${name}`).waitFor();
 }
 
-/** Opens another window of the same browser. */
-async function openWindow(page: Page, channelName: string): Promise<Page> {
+/** Opens another tab of the same browser. */
+async function openTab(page: Page, channelName: string): Promise<Page> {
     const next = await page.context().newPage();
     await next.goto('/');
     await enter(next, channelName);
@@ -42,10 +42,10 @@ async function signOut(page: Page): Promise<void> {
     await page.getByText('Logout').click();
 }
 
-test('keeps the drafts and unsent messages of several windows', async () => {
+test('keeps the drafts and unsent messages of several tabs', async () => {
     const first = await app.signIn('ada');
     await enter(first, 'Planning');
-    const second = await openWindow(first, 'Planning');
+    const second = await openTab(first, 'Planning');
     await box(first).fill('a draft');
     await expect.poll(() => textOf(second)).toBe('a draft');
 
@@ -57,7 +57,7 @@ test('keeps the drafts and unsent messages of several windows', async () => {
     await box(second).fill('another draft');
     await Promise.all([first.close(), second.close()]);
 
-    const third = await openWindow(first, 'Budget');
+    const third = await openTab(first, 'Budget');
     await third.getByText('a message').waitFor();
     expect(await textOf(third)).toBe('another draft');
     await enter(third, 'Planning');
@@ -70,7 +70,7 @@ test('keeps a text after a crash, and if the browser drops the last write of a p
     await box(page).click();
     await page.keyboard.type('a'.repeat(40), {delay: 50});
     await crash(page);
-    const next = await openWindow(page, 'Planning');
+    const next = await openTab(page, 'Planning');
     expect((await textOf(next)).length).toBeGreaterThan(20);
 
     await next.evaluate(() =>
@@ -84,19 +84,19 @@ test('keeps a text after a crash, and if the browser drops the last write of a p
 test('keeps an edited message until the user saves or closes it', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
-    const edit = async (window: Page) => {
-        await window
+    const edit = async (tab: Page) => {
+        await tab
             .getByTestId(/post_list/)
             .getByText('Shall we meet on Monday?')
             .first()
             .click({button: 'right'});
-        await window.getByTestId('post_options.edit').click();
-        return window.getByTestId('edit_post.message.input');
+        await tab.getByTestId('post_options.edit').click();
+        return tab.getByTestId('edit_post.message.input');
     };
     await (await edit(page)).fill('Shall we meet on Tuesday?');
     await crash(page);
 
-    const next = await openWindow(page, 'Planning');
+    const next = await openTab(page, 'Planning');
     const field = await edit(next);
     expect(await field.inputValue()).toBe('Shall we meet on Tuesday?');
     await next.keyboard.press('Escape');

@@ -39,7 +39,7 @@ export interface LifecycleActions {
     'persist/START': NoData;
     /** Restores the stored state, and then applies the actions that were dispatched before. */
     'persist/RESTORE': {payload?: PersistedState; delayedActions?: Array<Action | BatchedAction>};
-    /** Data that exists only on this device, from the storage or from another window. */
+    /** Data that exists only on this device, from the storage or from another tab. */
     RECEIVED_LOCAL_DATA: {data: LocalDataChanges};
 }
 

@@ -44,7 +44,7 @@ const setDraft = ({channelId, rootId}: DraftTarget, draft: string, files: DraftF
 
 /**
  * Inserts a text and files at the start of a draft, and dispatches `removal`, which removes them from their old place. As
- * a single update, because another window of the app could otherwise insert them, too.
+ * a single update, because another tab of the app could otherwise insert them, too.
  */
 const moveToDraft =
     (target: DraftTarget, text: string, files: DraftFile[], removal: Action): Thunk =>

@@ -24,7 +24,7 @@ export const isSessionExpired = (error: unknown, client: Client): error is Serve
 
 /**
  * Whether the server has answered for another user than the stored one. If so, the app starts again as that user. This
- * can happen because all windows share the session cookie.
+ * can happen because all tabs share the session cookie.
  */
 export const isOtherUser =
     ({id}: UserRecord): Thunk<boolean> =>
@@ -38,7 +38,7 @@ export const isOtherUser =
     };
 
 /**
- * Whether the session cookie is still valid. The server refuses writes after somebody has signed in in another window,
+ * Whether the session cookie is still valid. The server refuses writes after somebody has signed in in another tab,
  * until this one uses the CSRF token of the new session.
  */
 const hasValidCookie =

@@ -23,7 +23,7 @@ async function openComposer() {
     };
 }
 
-it('keeps the text of the window in which the user typed last, and never mixes two', async () => {
+it('keeps the text of the tab in which the user typed last, and never mixes two', async () => {
     const {draft, type, getStored, receive} = await openComposer();
     type('H');
     for (const [index, letter] of [...'ello'].entries()) {
@@ -43,7 +43,7 @@ it('keeps the text of the window in which the user typed last, and never mixes t
     expect(draft.getValue()).toBe('Good evening');
 });
 
-it('shows changes of its own window at once', async () => {
+it('shows changes of its own tab at once', async () => {
     const {draft, type, receive} = await openComposer();
     type('Hello');
     AppEventEmitter.emit('SAVE_DRAFTS');

@@ -17,8 +17,8 @@ export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
  * Holds the text of an open composer, and saves it to the store twice a second while the user types. It follows the
- * stored text only after a call of `syncWithStore`. Changes that another window makes while the user types are replaced
- * by the next save, because merging the texts would mix their letters.
+ * stored text only after a call of `syncWithStore`. Changes that another tab makes while the user types are replaced by
+ * the next save, because merging the texts would mix their letters.
  */
 export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;

@@ -96,7 +96,7 @@ const isSent = ({entities}: GlobalState, pendingId: string): boolean =>
 
 /**
  * Creates the actions that store an unsent post as failed, so that the user can send it again. Without one, removes it.
- * Also removes it if the server has it: the window that was sending it may have been closed before the answer.
+ * Also removes it if the server has it: the tab that was sending it may have been closed before the answer.
  */
 function createUnsentPostActions(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
     const stored = state.entities.posts.posts.get(id);
@@ -118,7 +118,7 @@ function createUnsentPostActions(state: GlobalState, id: string, unsent?: Unsent
 
 /**
  * Creates the actions that store serialized entries. Unsent posts are stored as failed, so that the user can send them
- * again. `isLive` says that the entries come from another window. Posts that it is still sending are not stored then,
+ * again. `isLive` says that the entries come from another tab. Posts that it is still sending are not stored then,
  * and failed copies of them are removed.
  */
 export function createLocalDataActions(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
@@ -145,7 +145,7 @@ const readDraft = (text = '') => {
 
 type Draft = ReturnType<typeof readDraft>;
 
-/** The texts of this window and of another one, now and before the last change of each. */
+/** The texts of this tab and of another one, now and before the last change of each. */
 interface DraftVersions {
     own: TextChanges;
     ownBefore: TextChanges;
@@ -154,9 +154,9 @@ interface DraftVersions {
 }
 
 /**
- * Joins the drafts that two windows have changed at the same time, for example because each has returned an unsent
- * message to the text box. What one of them has removed, for example by sending it, stays removed. Returns the
- * drafts that the other window doesn't have yet.
+ * Joins the drafts that two tabs have changed at the same time, for example because each has returned an unsent
+ * message to the text box. Lines and files that one of them has removed, for example by sending them, stay removed.
+ * Returns the drafts that the other tab doesn't have yet.
  */
 export function joinDrafts({own, ownBefore, theirs, theirsBefore}: DraftVersions): Texts {
     const joined: Texts = new Map();

@@ -11,7 +11,7 @@ export interface KeyValueStorageAdapter {
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
     /** Removes the value for good: other tabs that have read it can't write it back, and restart. */
     removeItem: (key: string, callback?: Callback) => Promise<void>;
-    /** For data that several windows change at the same time. If it is missing, local data is not stored. */
+    /** For data that several tabs change at the same time. If it is missing, local data is not stored. */
     documents?: DocumentStorage;
 }
 

@@ -22,8 +22,8 @@ const POST: PostRecord = {
     delete_at: 0,
 };
 
-/** Opens a window of the same device. */
-async function openWindow() {
+/** Opens a tab of the same device. */
+async function openTab() {
     const services = {events: new Emitter()} as Services;
     const {store} = configureStore(await createKeyValueStorageAdapter(), services);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
@@ -41,25 +41,25 @@ async function openWindow() {
     };
 }
 
-it('keeps what two windows write into a draft at the same time', async () => {
-    const windows = [await openWindow(), await openWindow()] as const;
-    const getLines = () => windows.map(window => window.getLines());
-    windows[0].write('I do.');
+it('keeps what two tabs write into a draft at the same time', async () => {
+    const tabs = [await openTab(), await openTab()] as const;
+    const getLines = () => tabs.map(tab => tab.getLines());
+    tabs[0].write('I do.');
     await expect.poll(getLines).toEqual([['I do.'], ['I do.']]);
-    windows[0].write('Me, too.\nI do.');
-    windows[1].write('Not today.\nI do.');
+    tabs[0].write('Me, too.\nI do.');
+    tabs[1].write('Not today.\nI do.');
     const all = ['I do.', 'Me, too.', 'Not today.'];
     await expect.poll(getLines).toEqual([all, all]);
-    windows[1].write('I');
+    tabs[1].write('I');
     await expect.poll(getLines).toEqual([['I'], ['I']]);
-    // The first window sends the text.
-    windows[0].write('');
-    windows[1].write('Maybe.\nI');
+    // The first tab sends the text.
+    tabs[0].write('');
+    tabs[1].write('Maybe.\nI');
     await expect.poll(getLines).toEqual([['Maybe.'], ['Maybe.']]);
 });
 
-it('shows no failed copy of a message whose window was closed before the answer arrived', async () => {
-    const [closed, open] = [await openWindow(), await openWindow()];
+it('shows no failed copy of a message whose tab was closed before the answer arrived', async () => {
+    const [closed, open] = [await openTab(), await openTab()];
     open.receive({});
     closed.receive({id: 'pending', failed: true});
     closed.write('Anyone?');

@@ -36,9 +36,9 @@ function createWriter(documents: DocumentStorage, tell: Services['tell']) {
 
 /**
  * Loads the local data of the stored user, such as drafts and unsent posts. The returned function puts it into the
- * store, and then keeps it in sync between the store, the device and other windows.
+ * store, and then keeps it in sync between the store, the device and other tabs.
  *
- * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
+ * Each entry is written separately and immediately, so that tabs don't overwrite each other's drafts. Each user has
  * their own data. It is deleted when the user signs out, but not when the session expires.
  */
 export async function syncLocalData(
@@ -56,10 +56,10 @@ export async function syncLocalData(
     let loading = load(userId);
     /** Whether the store has the user's data. */
     let isLoaded = false;
-    /** The data on the device, as last read or written by this window. */
+    /** The data on the device, as last read or written by this tab. */
     let written = NO_TEXTS;
     let writtenInputs: unknown[] = [];
-    /** The text that this window's last change of an entry has replaced, by name. */
+    /** The text that this tab's last change of an entry has replaced, by name. */
     const overwritten: TextChanges = new Map();
     const write = createWriter(documents, tell);
 
@@ -116,7 +116,7 @@ export async function syncLocalData(
         }
     }
 
-    /** Joins the changes of another window with those of this one. */
+    /** Joins the changes of another tab with those of this one. */
     function joinMerge(key: string, changes: TextChanges, replaced: TextChanges = written): void {
         if (isLoaded && key === getKey(userId)) {
             save();
