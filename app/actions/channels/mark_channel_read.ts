@@ -1,5 +1,5 @@
 import {currentAppState} from '@platform/app_state';
-import {endRestoredUnread, leaveVisibleChannel, watchReading} from '@/actions/posts/late_reading';
+import {endRestoredUnread, leaveVisibleChannel, watchReadRequest} from '@/actions/posts/restore_unread';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -61,7 +61,7 @@ const reportView =
             if (!id) {
                 return true;
             }
-            const endReading = dispatch(watchReading(id));
+            const endReading = dispatch(watchReadRequest(id));
             return client.viewMyChannel(id, previousId).finally(endReading);
         };
         const send = async () => {

@@ -1,8 +1,8 @@
 import {isOnline} from '@platform/network';
 import {ensureLoaded, startLoad} from '@/actions/loads';
-import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
+import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {appBindings} from '@/apps/fetch_bindings';

@@ -1,5 +1,5 @@
-import {keepUnopenedUnread} from '@/actions/posts/late_reading';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {keepUnopenedUnread} from '@/actions/posts/restore_unread';
 import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
 import {isNotFound} from '@/model/server_error';

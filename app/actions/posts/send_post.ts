@@ -23,8 +23,8 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
-import {watchReading} from './late_reading';
 import {outboxOf} from './outbox';
+import {watchReadRequest} from './restore_unread';
 
 /*
  * This folder holds everything the user does with posts. This file sends a post, which is in the store with a
@@ -118,7 +118,7 @@ export const sendPost =
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
 
-        const endReading = dispatch(watchReading(post.channel_id));
+        const endReading = dispatch(watchReadRequest(post.channel_id));
         const isSignedIn = () => getCurrentUserId(getState()) === post.user_id;
         const request = callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false});
         const answer = await dispatch(

@@ -1,8 +1,8 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {returnToVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
-import {leaveVisibleChannel} from '@/actions/posts/late_reading';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
+import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';

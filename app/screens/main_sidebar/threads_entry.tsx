@@ -1,4 +1,4 @@
-import {leaveVisibleChannel} from '@/actions/posts/late_reading';
+import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import {getThreads} from '@/actions/threads/load_threads';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import rowStyles from '@/components/channels/channel_item.module.css';

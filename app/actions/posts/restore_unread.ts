@@ -12,8 +12,14 @@ import type {Thunk} from '@/store/store';
 import {getChannelSinceValue} from './loading/channel_since';
 import {markedHereOf, setUnreadInChannel} from './mark_post_unread';
 
-/** After this many milliseconds, a request on a bad line counts as late. */
-const LATE = 1000;
+/*
+ * Marks posts as unread again that the server counts as read, although the user has not seen them. A request that marks a
+ * channel as read, or sends a message to it, counts for all posts until it arrives. On a bad line, the user may have left
+ * the channel before the last ones.
+ */
+
+/** After this time, a request on a bad line counts as late. */
+const LATE_MS = 1000;
 
 interface Seen {
     /** The stored posts. */
@@ -94,10 +100,9 @@ const restoreUnread =
 
 /**
  * Call this before a request that makes the server count a channel as read, and the returned function after it, with the id
- * of the post if the request has sent one. The server counts all posts until the request arrives. If that took long, the
- * user may have left the channel before the last ones: these become unread again.
+ * of the post if the request has sent one.
  */
-export const watchReading =
+export const watchReadRequest =
     (channelId: string): Thunk<(sentId?: string) => void> =>
     (dispatch, getState, services) => {
         const {client} = services;
@@ -110,7 +115,7 @@ export const watchReading =
                 sentHereOf(services).add(sentId);
             }
             readAtOf(services).set(channelId, client.getLatestTime(client.now()));
-            const isLate = Date.now() - begunAt > LATE || seenOf(services).get(channelId)?.isUnopened;
+            const isLate = Date.now() - begunAt > LATE_MS || seenOf(services).get(channelId)?.isUnopened;
             if (isLate && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));
             }
