@@ -90,8 +90,8 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
 let replacements = 0;
 
 /**
- * Call this with a request that ends in opening another conversation. What the user types meanwhile is meant for that
- * one, so `focusWhenTyping` leaves the field of the current one alone.
+ * Call this with a request that ends in opening another conversation. Until then, `focusWhenTyping` leaves the field of
+ * the current one alone, because the typed text is meant for the next one.
  */
 export function expectOtherField(opening: Promise<unknown>): void {
     replacements += 1;

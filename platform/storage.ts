@@ -67,6 +67,7 @@ interface MergeMessage extends Merge {
 }
 
 function databaseStorage(name: string, restart: () => void): DocumentStorage {
+    /** By document, how often it had been removed when this tab read it: see `Life`. */
     const lives = new Map<string, number>();
     const lifeOf = (key: string) => lives.get(key) ?? 0;
     /** The versions of the documents that this tab has read or written last. */

@@ -15,7 +15,7 @@ const MAX_ANNOUNCED = 5;
 interface Props {
     /** The newest first. */
     items: readonly string[];
-    /** Loads the list. What it brings is not new to a user who has just opened the list. */
+    /** The load of the list. Its items are not announced, because the user has just opened the list. */
     load: Load;
 }
 

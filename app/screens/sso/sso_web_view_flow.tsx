@@ -11,8 +11,8 @@ interface Props extends SsoFlowProps, SignOnPages {
 }
 
 /**
- * Also watches the provider's pages, for servers that don't redirect back to the app. Closes the window and shows the
- * server's error if there is one.
+ * Like `SsoBrowserFlow`, but for servers that don't redirect back to the app. Reads the pages in the window of the
+ * sign-on. If one has the server's error, closes the window and shows the error.
  */
 export function SsoWebViewFlow({signOn, setLoginError, loginError, onRestart, ...pages}: Props) {
     const checkPage = useEffectEvent(() => {

@@ -45,7 +45,7 @@ const UNSPACED_LETTER = new RegExp(`[${UNSPACED_SCRIPTS}]`, 'u');
 /** Whether a term has to be searched for inside of words, too. */
 export const isUnspaced = (term: string): boolean => UNSPACED_LETTER.test(term);
 
-/** What ends a word: "maya" is one in "maya's" and "mayaさん". */
+/** Separates words. "maya's" and "mayaさん" contain the word "maya". */
 const SEPARATORS = new RegExp(`(?:[^\\p{L}\\p{M}\\p{N}_]|[${UNSPACED_SCRIPTS}])+`, 'u');
 
 /* None of the functions below looks into the code in a message. */
