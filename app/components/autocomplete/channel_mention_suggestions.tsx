@@ -58,22 +58,23 @@ export const channelRow = (channel: ChannelView) => ({
 
 const removeSpaces = (text: string): string => text.replace(/\s/g, '');
 
-const mentionSection = (
-    title: MessageId,
-    items: ChannelView[],
-    term: string,
-    isLoading?: boolean,
-): Section<ChannelView> => ({
-    title,
-    items,
-    isLoading,
-    typed: items.find(({name}) => name === term),
-    row: channelRow,
-    complete:
-        (textAtCursor, {name}) =>
+/** Returns a function that creates a section of channels. `typedName` is the name that may be typed in full. */
+const channelSection =
+    (complete: Section<ChannelView>['complete']) =>
+    (title: MessageId, items: ChannelView[], typedName: string, isLoading?: boolean): Section<ChannelView> => ({
+        title,
+        items,
+        isLoading,
+        typed: items.find(({name}) => name === typedName),
+        row: channelRow,
+        complete,
+    });
+
+const mentionSection = channelSection(
+    (textAtCursor, {name}) =>
         () =>
             completeWord(CHANNEL_MENTION_REGEX, textAtCursor, `~${name}`),
-});
+);
 
 function findMentionedChannels(state: GlobalState, term: string, isLoading: boolean, teamId: string): Section[] {
     const locale = getCurrentUserLocale(state);
@@ -118,24 +119,10 @@ export const channelMentionSuggestions: Source = {
     suggest: suggestStored(findMentionedChannels, requestChannels),
 };
 
-const filterSection = (
-    title: MessageId,
-    items: ChannelView[],
-    term: string,
-    isLoading?: boolean,
-): Section<ChannelView> => ({
-    title,
-    items,
-    isLoading,
-    typed: items.find(({name}) => name === term.toLowerCase()),
-    row: channelRow,
-    complete: (textAtCursor, channel) => (_dispatch, getState) => {
-        const name = isConversation(channel)
-            ? `@${removeSpaces(getConversationName(getState(), channel))}`
-            : channel.name;
-        const flag = textAtCursor.before.includes('in:') ? 'in:' : 'channel:';
-        return completeWord(CHANNEL_MENTION_SEARCH_REGEX, textAtCursor, `${flag} ${name}`);
-    },
+const filterSection = channelSection((textAtCursor, channel) => (_dispatch, getState) => {
+    const name = isConversation(channel) ? `@${removeSpaces(getConversationName(getState(), channel))}` : channel.name;
+    const flag = textAtCursor.before.includes('in:') ? 'in:' : 'channel:';
+    return completeWord(CHANNEL_MENTION_SEARCH_REGEX, textAtCursor, `${flag} ${name}`);
 });
 
 function findFilterChannels(state: GlobalState, term: string, isLoading: boolean): Section[] {
@@ -153,14 +140,15 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
                 names => names && foldCase(removeSpaces(names)).startsWith(people),
             ),
     );
+    const typedName = term.toLowerCase();
     return [
-        filterSection('suggestion.search.public', teamChannels.filter(isOpenChannel), term),
+        filterSection('suggestion.search.public', teamChannels.filter(isOpenChannel), typedName),
         filterSection(
             'suggestion.search.private',
             teamChannels.filter(channel => !isOpenChannel(channel)),
-            term,
+            typedName,
         ),
-        filterSection('suggestion.search.direct', conversations, term, isLoading),
+        filterSection('suggestion.search.direct', conversations, typedName, isLoading),
     ];
 }
 
