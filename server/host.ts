@@ -44,9 +44,9 @@ export interface Host {
     url: string;
     /**
      * Accepts no more connections, closes the chat server and its websockets, and resolves when everything has ended.
-     * Breaks off requests that take longer than `patienceMs`, which is 0 by default.
+     * Breaks off requests that take longer than `maxWaitMs`, which is 0 by default.
      */
-    close: (patienceMs?: number) => Promise<void>;
+    close: (maxWaitMs?: number) => Promise<void>;
 }
 
 /** All other paths belong to the app. The last three are pages of single sign-on. */
@@ -171,7 +171,7 @@ export async function startHost({
 
     return {
         url: localUrl(hostname, (host.address() as AddressInfo).port),
-        async close(patienceMs = 0) {
+        async close(maxWaitMs = 0) {
             const closed = new Promise(resolve => host.close(resolve));
             await backend.close();
             // Connections stay open after a request, for the next one.
@@ -180,7 +180,7 @@ export async function startHost({
                 for (const socket of connections) {
                     socket.destroy();
                 }
-            }, patienceMs);
+            }, maxWaitMs);
             await closed;
             clearInterval(closingIdle);
             clearTimeout(breakingOff);

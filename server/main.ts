@@ -44,13 +44,13 @@ const phoneLines = (urls: string[]) => [
 ];
 
 /** How long running requests may take when the host ends. Service managers kill what takes much longer. */
-const PATIENCE_MS = 10_000;
+const MAX_WAIT_MS = 10_000;
 
 /** Ends the process at once with Ctrl-C. With SIGTERM, lets running requests finish first, unless it comes again. */
 function endWithSignals(host: Host, {dev}: Options): void {
     const end = async () => {
         // In development, the next version is waiting.
-        await host.close(dev ? 0 : PATIENCE_MS);
+        await host.close(dev ? 0 : MAX_WAIT_MS);
         process.exit();
     };
     process.once('SIGINT', () => process.exit());
