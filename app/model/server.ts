@@ -14,5 +14,4 @@ export interface RemoteClusterRecord {
     remote_id: string;
     display_name: string;
     create_at?: number;
-    last_ping_at?: number;
 }
