@@ -127,24 +127,49 @@ export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
         return Object.fromEntries(this);
     }
 
+    /** Returns the entries that are not in an earlier version of the map. Passes over all that both versions share. */
+    changesSince({rows}: ImmutableMap<V>): [string, V][] {
+        const changes: [string, V][] = [];
+        this.rows.forEach((row, index) => {
+            const rowBefore = rows[index];
+            if (row === rowBefore) {
+                return;
+            }
+            row.forEach((bucket, place) => {
+                const before = rowBefore?.[place];
+                if (bucket === before) {
+                    return;
+                }
+                bucket.forEach((value, key) => {
+                    if (value !== before?.get(key)) {
+                        changes.push([key, value]);
+                    }
+                });
+            });
+        });
+        return changes;
+    }
+
     /**
-     * Returns a function that finds the values that pass a test. When it is called with a changed map, it searches only
-     * the rows that have changed.
+     * Returns a function that finds the values that pass a test. When it is called with a changed map, it tests only
+     * the values that have changed.
      */
     static finder<V>(test: (value: V) => boolean): (map: ImmutableMap<V>) => V[] {
-        let lastRows: Rows<V> = [];
-        let found: V[][] = [];
-        return ({rows}) => {
-            const before = found;
-            found = [];
-            for (let index = 0; index < rows.length; index += 1) {
-                const row = rows[index] ?? [];
-                found[index] =
-                    (row === lastRows[index] && before[index]) ||
-                    row.flatMap(bucket => [...bucket.values()].filter(test));
+        let last = new ImmutableMap<V>();
+        const found = new Map<string, V>();
+        return map => {
+            for (const [key, value] of found) {
+                if (map.get(key) !== value) {
+                    found.delete(key);
+                }
             }
-            lastRows = rows;
-            return found.flat();
+            for (const [key, value] of map.changesSince(last)) {
+                if (test(value)) {
+                    found.set(key, value);
+                }
+            }
+            last = map;
+            return [...found.values()];
         };
     }
 
