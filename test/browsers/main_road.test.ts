@@ -130,7 +130,8 @@ describe.each([
         const readBox = () =>
             page.run(css => {
                 const box = document.querySelector<HTMLTextAreaElement>(css);
-                return box && {text: box.value, isFitting: box.scrollHeight <= box.clientHeight};
+                // Firefox rounds the height of some fonts up.
+                return box && {text: box.value, isFitting: box.scrollHeight <= box.clientHeight + 1};
             }, BOX);
         await page.click(BOX);
         await page.type(text);
