@@ -1,5 +1,5 @@
 import {afterFrame} from '@platform/frames';
-import {useEffect, useState} from 'react';
+import {useLayoutEffect, useState} from 'react';
 
 /**
  * Returns a value one frame after it has changed. The screen first draws the cheap changes, and then what depends on
@@ -7,6 +7,7 @@ import {useEffect, useState} from 'react';
  */
 export function useAfterFrame<T>(value: T, first = value): T {
     const [shown, setShown] = useState(first);
-    useEffect(() => (shown === value ? undefined : afterFrame(() => setShown(() => value))), [shown, value]);
+    // `useEffect` runs only after the frame, and would wait for a second one.
+    useLayoutEffect(() => (shown === value ? undefined : afterFrame(() => setShown(() => value))), [shown, value]);
     return shown;
 }
