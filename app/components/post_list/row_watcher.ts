@@ -15,10 +15,15 @@ function isStillInView(row: Element): boolean {
     return view !== undefined && bottom > view.top && top < view.bottom;
 }
 
-/** Reports which items have been in view for 100 ms, the oldest first, whenever they change. Reports no empty list. */
+/**
+ * Reports which items have been in view for 100 ms, the oldest first, whenever they change. Newer items below them count
+ * at once: without a post that has just arrived, the list would seem to be away from its newest end. Reports no empty list.
+ */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
     private readonly rows = new Map<Element, number>();
+    /** New rows, of which the observer has not told yet whether they are in view. */
+    private readonly unobserved = new Set<Element>();
     private observer?: IntersectionObserver;
     private timer?: ReturnType<typeof setTimeout>;
     private reported = '';
@@ -35,8 +40,10 @@ export class RowWatcher {
             threshold: MIN_VISIBLE_SHARE,
         });
         this.observer.observe(row);
+        this.unobserved.add(row);
         return () => {
             this.observer?.unobserve(row);
+            this.unobserved.delete(row);
             this.rows.delete(row);
         };
     };
@@ -62,6 +69,7 @@ export class RowWatcher {
 
     private readonly onIntersect = (entries: IntersectionObserverEntry[]): void => {
         for (const {target, isIntersecting, time} of entries) {
+            this.unobserved.delete(target);
             if (!isIntersecting) {
                 this.rows.delete(target);
             } else if (!this.rows.has(target)) {
@@ -73,12 +81,18 @@ export class RowWatcher {
 
     private readonly report = (): void => {
         this.timer = undefined;
+        if (this.unobserved.size) {
+            // The observer schedules the next report.
+            return;
+        }
         const now = performance.now();
-        const viewed = [...this.rows].filter(([, since]) => now - since >= MIN_VIEW_MS).map(([row]) => row);
-        if (viewed.length < this.rows.size) {
+        const isViewed = (row: Element) => now - (this.rows.get(row) ?? now) >= MIN_VIEW_MS;
+        const rows = this.getRows();
+        if (!rows.every(isViewed)) {
             this.scheduleReport();
         }
-        const items = viewed.filter(isStillInView).sort(byPosition).map(getItem);
+        const oldest = rows.findIndex(isViewed);
+        const items = oldest < 0 ? [] : rows.slice(oldest).filter(isStillInView).map(getItem);
         if (items.length && items.join() !== this.reported) {
             this.reported = items.join();
             this.onView(items);
