@@ -58,9 +58,11 @@ async function openChannel(): Promise<Page> {
 
 test('a button loads and shows the first unread message', async () => {
     const page = await openChannel();
-    await page.getByText('90 new messages').click();
+    await page.getByRole('log').getByText('90 new messages').waitFor();
+    const button = page.getByRole('button', {name: /new messages/});
+    await button.click();
     await getRow(page, firstNew).waitFor();
-    await page.getByText(/new messages/).waitFor({state: 'hidden'});
+    await button.waitFor({state: 'hidden'});
     await expect.poll(() => getTop(page, firstNew)).toBeLessThan(160);
     const getLineTop = async () => (await getList(page).getByText('New Messages').boundingBox())?.y;
     await expect.poll(getLineTop).toBeLessThan(120);
@@ -83,7 +85,7 @@ test('after a pause, the line and the button show where the user has stopped rea
     await showPage(page, 'hidden');
     posts.push(...Array.from({length: 30}, () => postMessage()));
     await showPage(page, 'visible');
-    await page.getByText('30 new messages').click();
+    await page.getByRole('button', {name: '30 new messages'}).click();
     const getItems = () =>
         getList(page).evaluate(list =>
             [...list.querySelectorAll<HTMLElement>('[data-item]')].map(row => row.dataset.item),

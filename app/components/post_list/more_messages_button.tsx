@@ -1,11 +1,13 @@
 import {onAppStateChange} from '@platform/app_state';
-import {type CSSProperties, useEffect, useState} from 'react';
+import {type CSSProperties, useContext, useEffect, useEffectEvent, useState} from 'react';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
+import {announce} from '@/navigation/announcer';
+import {ScreenContext} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getTheme} from '@/store/selectors/settings/theme';
 import {getVisibleChannelId} from '@/store/selectors/threads';
@@ -48,7 +50,7 @@ const getStyle = makeStyleSheetFromTheme(
 
 /**
  * A button that scrolls to the new messages above the view, and another that hides it. `MoreMessages` decides when it
- * is visible. Its count is reset when the app is hidden.
+ * is visible, and screen readers read out its text then. Its count is reset when the app is hidden.
  */
 export function MoreMessagesButton({
     channelId,
@@ -101,6 +103,14 @@ export function MoreMessagesButton({
             }),
         [dispatch, channelId],
     );
+
+    const isOffered = useContext(ScreenContext).isVisible && Boolean(state?.isVisible);
+    const announceText = useEffectEvent(() => announce(text('mobile.more_messages_button.text', {...state})));
+    useEffect(() => {
+        if (isOffered) {
+            announceText();
+        }
+    }, [isOffered]);
 
     if (!state?.count) {
         return null;
