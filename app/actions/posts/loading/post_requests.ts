@@ -63,11 +63,13 @@ const getUnlistedPosts = createSelector(
     [getAllPosts, (state: GlobalState) => state.entities.posts.postsInChannel],
     (posts, blocks) => {
         const loadedIds = new Set(Object.keys(blocks).filter(id => blocks[id]?.some(({recent}) => recent)));
-        const unlisted = posts.values().filter(({channel_id = ''}) => !loadedIds.has(channel_id));
-        return groupBy(
-            unlisted.flatMap(post => (post.id ? post : [])),
-            ({channel_id}) => channel_id,
-        );
+        const unlisted: PostRecord[] = [];
+        posts.forEach(post => {
+            if (post.id && !loadedIds.has(post.channel_id)) {
+                unlisted.push(post);
+            }
+        });
+        return groupBy(unlisted, ({channel_id}) => channel_id);
     },
 );
 
