@@ -36,10 +36,11 @@ const receivePosts = memoize(async ({ada, postMessage, chat}: Bench) => {
         requests += request.resourceType() === 'image' ? 0 : 1;
     };
     page.on('request', count);
-    for (let left = 1000; left > 0; left--) {
-        postMessage(id);
-    }
-    const cost = await mainThread.settle();
+    const before = await mainThread.total();
+    const posts = Array.from({length: 1000}, () => postMessage(id));
+    // Before they have arrived, the page would count as settled.
+    await page.getByTestId(`channel.post_list.post.${posts.at(-1)?.id}`).waitFor();
+    const cost = (await mainThread.total()) - before + (await mainThread.settle());
     page.off('request', count);
     return {cost, requests};
 });
