@@ -239,7 +239,10 @@ const measureFramesOver = (limit: number) => async (bench: Bench) => {
 
 /** Returns the percentage of frames over 17.5 ms while scrolling quickly through 5,000 posts. */
 export const slowFrames = measureFramesOver(17.5);
-/** Returns the percentage of frames over 50 ms while scrolling in the same way. */
+/**
+ * Returns the percentage of frames over 50 ms while scrolling in the same way. The browser scrolls on without the main
+ * thread, so users only notice them where rows are missing.
+ */
 export const longFrames = measureFramesOver(50);
 
 /** Returns the percentage of frames in which rows are missing while scrolling in the same way. */
