@@ -47,7 +47,7 @@ export async function openBench() {
         await page.locator('[name=username]').fill(username);
         await page.locator('[name=password]').fill(PASSWORD);
         // After a key, the app would focus the text box in each channel, as for users of a physical keyboard.
-        await page.locator('[type=submit]').tap();
+        await page.getByRole('button', {name: 'Sign in'}).tap();
         await page.locator('[data-screen=Channel]').getByText('Town Square').first().waitFor();
     }
 
