@@ -83,6 +83,8 @@ test('after a pause, the line and the button show where the user has stopped rea
     posts.push(read);
     await getRow(page, read).waitFor();
     await showPage(page, 'hidden');
+    // If the connection resumed, the messages could arrive in parts. The list would scroll to the line above a small one.
+    app.controls.refuseResuming(true);
     posts.push(...Array.from({length: 30}, () => postMessage()));
     await showPage(page, 'visible');
     await page.getByRole('button', {name: '30 new messages'}).click();

@@ -120,7 +120,7 @@ it.each<[string, Partial<MoreMessagesInput>, string[]]>([
     ['the user marks the channel as unread', {isManuallyUnread: true}, ['hidden']],
     ['all messages are read', {unreadCount: 0}, ['hidden']],
     ['another channel opens', {channelId: 'd'}, ['hidden']],
-    ['a message arrives', {unreadCount: 13}, []],
+    ['another message is counted', {unreadCount: 13}, ['13 new']],
 ])('when %s', (_, change, expected) => {
     const {view, update, takeLog} = open();
     view(0, 5);
@@ -170,6 +170,12 @@ it('adds up messages that arrive in several parts', () => {
     const more = Array.from({length: 30}, (_, index) => `more${index}`);
     update({items: [...more, ...items], newMessageLineIndex: LINE + 30, unreadCount: 42});
     expect(takeLog()).toEqual(['12 new', '42 new']);
+    // They are listed before they are counted.
+    const last = Array.from({length: 10}, (_, index) => `last${index}`);
+    const listed = {items: [...last, ...more, ...items], newMessageLineIndex: LINE + 40};
+    update({...listed, unreadCount: 42});
+    update({...listed, unreadCount: 52});
+    expect(takeLog().at(-1)).toBe('52 new');
 });
 
 it('stays hidden while a deep link is pending', () => {

@@ -163,6 +163,9 @@ export class MoreMessages {
             const below = messageCount(previous.items.slice(0, line));
             // On a slow line, missed messages arrive in several parts. The visible button has counted the earlier ones.
             this.showArrived(this.state.isVisible ? previous.unreadCount - this.state.count : below);
+        } else if (this.state.isVisible && next.unreadCount > previous.unreadCount) {
+            // The messages were listed before they were counted.
+            this.showUnread(previous.unreadCount - this.state.count);
         }
         if (!next.unreadCount && previous.unreadCount > 0) {
             this.hide();
