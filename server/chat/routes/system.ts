@@ -3,8 +3,6 @@ import {notFound} from '../errors';
 import {paginate, type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../http';
 import {answerTerms} from '../rules/terms';
 
-const logClientError = createLimitedLog();
-
 /** The ping and the configuration, which clients need before the sign-in. */
 export const publicSystem: Routes = (api, chat) => {
     api.get('/system/ping', sendOk);
@@ -14,6 +12,7 @@ export const publicSystem: Routes = (api, chat) => {
 /** Everything without routes of its own, such as client logs, roles, link previews and the terms of service. */
 export const system: Routes = (api, chat) => {
     const {db} = chat;
+    const logClientError = createLimitedLog();
 
     api.post('/logs', async c => {
         const body = await readRecord(c);
