@@ -74,6 +74,16 @@ test('the next start sends changes that were unsent when the app was closed, and
     expect(propsOf(next.getState())).toEqual({...notify_props, comments: 'root', channel: 'false'});
 });
 
+test('the next start does not send a change again that was saved just before one of the emails', async () => {
+    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
+    const notify_props = propsOf(laptop.getState());
+    await Promise.all([phone.dispatch(saveNotifyProps({desktop: 'none'})), phone.dispatch(saveEmailInterval('0'))]);
+    await laptop.client.patchMe({notify_props});
+    const next = await chat.signIn('ben');
+    await next.dispatch(sendUnsentNotifyProps());
+    expect(propsOf(next.getState())).toEqual(notify_props);
+});
+
 test('a new status turns off automatic replies, and they can be turned on again', async () => {
     const ada = await chat.signIn('ada');
     await connect(ada);

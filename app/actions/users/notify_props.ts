@@ -134,6 +134,7 @@ export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
         const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];
         const {error} = await dispatch(first);
         const result = error ? {error} : await dispatch(last);
+        dispatch(forgetUnsent(userId, QUEUE));
         if (result.error) {
             tell(SAVE_FAILED);
         }
