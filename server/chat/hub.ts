@@ -193,14 +193,13 @@ export class Hub {
         const {userId} = stream;
         const {users, channelMembers, teamMembers} = this.chat.db;
         const [viewer, seen] = [users.get(userId), users.get(seen_user_id ?? '')];
-        const teamMember = team_id ? teamMembers.get(team_id)?.get(userId) : undefined;
         return (
             (!user_id || user_id === userId) &&
             (connection_id ? connection_id === stream.id : !stream.isForCall) &&
             !omit_users?.[userId] &&
             (!seen || (viewer !== undefined && canSeeUser(this.chat, viewer)(seen))) &&
             (!channel_id || channelMembers.get(channel_id)?.has(userId) === true) &&
-            (!team_id || (teamMember !== undefined && !teamMember.delete_at))
+            (!team_id || teamMembers.get(team_id)?.has(userId) === true)
         );
     }
 

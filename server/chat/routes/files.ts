@@ -102,7 +102,6 @@ export const files: Routes = (api, chat) => {
     });
 
     api.get('/files/:file_id', c => sendFile(c, readableFileFromPath(c)));
-    api.get('/files/:file_id/info', c => c.json(withoutStored(readableFileFromPath(c))));
 
     const createPreviewHandler = (size: 'thumbnail' | 'preview') => async (c: Ctx) => {
         const file = readableFileFromPath(c);

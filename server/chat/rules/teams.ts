@@ -107,8 +107,8 @@ export function updateTeam(chat: Chat, team: TeamRow, patch: Partial<TeamRow>): 
     chat.hub.publish('update_team', {team: JSON.stringify(toTeamRecord(team))}, {team_id: team.id});
 }
 
-export const setTeamIcon = (chat: Chat, team: TeamRow, icon: StoredFile | undefined): void =>
-    updateTeam(chat, team, {icon, last_team_icon_update: icon ? chat.now() : 0});
+export const setTeamIcon = (chat: Chat, team: TeamRow, icon: StoredFile): void =>
+    updateTeam(chat, team, {icon, last_team_icon_update: chat.now()});
 
 /** Returns the team as it is sent to clients, without its icon and `invite_id`. */
 export const toTeamRecord = ({icon, invite_id, ...team}: TeamRow): TeamRecord => team;

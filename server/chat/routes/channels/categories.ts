@@ -60,7 +60,6 @@ export const categories: Routes = (api, chat) => {
     });
     api.put(path, async c => c.json(update(c, await readRecords(c))));
 
-    api.get(`${path}/order`, c => c.json(getCategories(chat, ...sidebarFromPath(c)).map(({id}) => id)));
     api.put(`${path}/order`, async c => {
         const order = await readTexts(c);
         orderCategories(chat, ...sidebarFromPath(c), order);

@@ -1,8 +1,6 @@
 import {notFound} from '../../errors';
 import {type Ctx, getPicture, type Routes, readForm, sendOk, sendStored, userIdFromPath} from '../../http';
 import {drawInitials} from '../../initials';
-import {assertPermission} from '../../rules/permissions';
-import {setTeamIcon} from '../../rules/teams';
 import {getUser, setPicture} from '../../rules/users/users';
 import {teamFromPath} from '../teams';
 import {editableUserFromPath} from './users';
@@ -37,27 +35,11 @@ export const pictures: Routes = (api, chat) => {
         return sendOk(c);
     });
 
-    const managedTeamFromPath = (c: Ctx) => {
-        const team = teamFromPath(chat, c);
-        assertPermission(chat, c.get('user'), 'manage_team', {teamId: team.id});
-        return team;
-    };
-
     api.get('/teams/:team_id/image', c => {
         const {icon, last_team_icon_update = 0} = teamFromPath(chat, c);
         if (!icon) {
             throw notFound('team_icon');
         }
         return sendStored(c, icon, last_team_icon_update);
-    });
-
-    api.post('/teams/:team_id/image', async c => {
-        setTeamIcon(chat, managedTeamFromPath(c), await getPicture(await readForm(c, chat)));
-        return sendOk(c);
-    });
-
-    api.delete('/teams/:team_id/image', c => {
-        setTeamIcon(chat, managedTeamFromPath(c), undefined);
-        return sendOk(c);
     });
 };
