@@ -28,6 +28,7 @@ it('creates, lists, looks up and deletes custom emoji', async () => {
     const {take} = watchTraffic(ben);
     await ben.dispatch(getCustomEmojisInText(':sprout: :nettle:'));
     await ben.dispatch(getCustomEmojiForReaction('nettle'));
+    await ben.dispatch(getCustomEmojiForReaction('joy'));
     expect(take().requests).toEqual([]);
 
     const {id} = ben.find('Monday is fine.');

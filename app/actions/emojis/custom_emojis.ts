@@ -116,13 +116,18 @@ export const getEmojisInPosts =
         dispatch(getCustomEmojisByName(getNeededCustomEmojis(getState(), posts)));
 
 /**
- * Loads a custom emoji. Resolves to true if it is stored already, or stored as missing. Also asks the server once for
- * the name of each built-in emoji.
+ * Loads a custom emoji. Resolves to true if the name is that of a built-in emoji, or if the emoji is stored already, or
+ * stored as missing.
  */
 export const getCustomEmojiForReaction =
     (name: string): AsyncAction<CustomEmojiRecord | true> =>
-    async (dispatch, getState) =>
-        isCustomEmojiUnknown(getState(), name) ? dispatch(getCustomEmojiByName(name)) : {data: true};
+    async (dispatch, getState) => {
+        if (!isCustomEmojiUnknown(getState(), name)) {
+            return {data: true};
+        }
+        const table = await import('@/model/emojis/emoji_table').catch(() => undefined);
+        return table?.getEmojiByName(name) ? {data: true} : dispatch(getCustomEmojiByName(name));
+    };
 
 /** Stores that the emoji picker has loaded one more page of custom emoji. */
 export const incrementEmojiPickerPage = (): ActionOf<'INCREMENT_EMOJI_PICKER_PAGE'> => ({
