@@ -55,19 +55,16 @@ export const HELP = ['', '  npm start -- [options]', '', ...optionLines, ''].joi
 const EXAMPLE = 'npm start -- --port 8066';
 
 /** npm consumes options before the "--", as in `npm start --port 8066`, and passes them on only in the environment. */
-function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
-    const taken = ['port', 'host', 'server', 'url', 'calls'].find(name => env[`npm_config_${name}`]);
+function refuseOptionsOfNpm(): void {
+    const taken = ['port', 'host', 'server', 'url', 'calls'].find(name => process.env[`npm_config_${name}`]);
     if (taken) {
         throw new UserError(`npm kept --${taken} for itself. Options go behind "--": ${EXAMPLE}`);
     }
 }
 
-/**
- * Parses the options of `npm start`. Throws a `UserError` if one is unknown or invalid, or if `env` shows that npm has
- * consumed it.
- */
-export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
-    refuseOptionsOfNpm(env);
+/** Parses the options of `npm start`. Throws a `UserError` if one is unknown or invalid, or if npm has consumed it. */
+export function readOptions(args: string[]): Options {
+    refuseOptionsOfNpm();
     const {server, url, port, ...others} = parse(args);
     if (server !== undefined && !/^https?:\/\/[^/]/.test(server)) {
         throw new UserError(`--server takes an address such as https://chat.example.org, not "${server}".`);

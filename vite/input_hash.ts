@@ -27,9 +27,9 @@ function hashInputs(): string {
     return hash.digest('hex');
 }
 
-/** Whether the build in the folder was made from the current sources, packages and settings. */
-export function isBuildCurrent(folder = 'build'): boolean {
-    const stamp = join(folder, STAMP);
+/** Whether the last build was made from the current sources, packages and settings. */
+export function isBuildCurrent(): boolean {
+    const stamp = join('build', STAMP);
     return existsSync(stamp) && readFileSync(stamp, 'utf8') === hashInputs();
 }
 

@@ -39,9 +39,9 @@ const offsetsOf = memoize((zone: string) => {
     });
 });
 
-/** The UTC offset in minutes of a zone, or of the device if the zone is missing or unknown. */
-export const getUtcOffsetForTimeZone = (zone = '', time = Date.now()): number =>
-    getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(time / QUARTER_MS)) : -new Date(time).getTimezoneOffset();
+/** The current UTC offset in minutes of a zone, or of the device if the zone is missing or unknown. */
+export const getUtcOffsetForTimeZone = (zone = ''): number =>
+    getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(Date.now() / QUARTER_MS)) : -new Date().getTimezoneOffset();
 
 /**
  * Returns a function that shifts timestamps so that formatting them in the device's zone gives the date and time of the
