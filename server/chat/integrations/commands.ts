@@ -199,7 +199,7 @@ export function listCommands({db}: Chat, teamId: string): CommandRecord[] {
         auto_complete_hint: hint,
     }));
     const custom = [...db.commands.values()].filter(command => command.team_id === teamId);
-    return [...builtIn, ...custom.map(({token, ...command}) => command)];
+    return [...builtIn, ...custom];
 }
 
 /** Suggests the arguments for a built-in command whose name is complete. Returns none for others. */
