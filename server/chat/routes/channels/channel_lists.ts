@@ -4,7 +4,7 @@ import type {TeamRow} from '../../db';
 import {notFound} from '../../errors';
 import {type Ctx, hasQueryFlag, paginate, type Routes, readRecord, textField} from '../../http';
 import {canRead} from '../../rules/channels/channel_access';
-import {isDefaultChannel} from '../../rules/channels/team_channels';
+import {isInEveryTeam} from '../../rules/channels/team_channels';
 import {assertVisible, findTeamByName} from '../../rules/teams';
 import {teamFromPath} from '../teams';
 import {editableUserFromPath} from '../users/users';
@@ -44,7 +44,7 @@ export const channelLists: Routes = (api, chat) => {
         const found = [...db.teams.keys()]
             .flatMap(teamId => getActiveChannels(c, teamId))
             .filter(({id}) => !db.groupChannels.some(link => link.channel_id === id && link.group_id === withoutGroup))
-            .filter(channel => !(hasQueryFlag(c, 'exclude_default_channels') && isDefaultChannel(channel)));
+            .filter(channel => !(hasQueryFlag(c, 'exclude_default_channels') && isInEveryTeam(channel)));
         const page = paginate(c, found);
         return c.json(hasQueryFlag(c, 'include_total_count') ? {channels: page, total_count: found.length} : page);
     });

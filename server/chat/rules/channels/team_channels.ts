@@ -13,7 +13,7 @@ const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** Whether this is one of the channels that every team has. */
-export const isDefaultChannel = ({name}: ChannelRecord): boolean => DEFAULT_CHANNELS.has(name);
+export const isInEveryTeam = ({name}: ChannelRecord): boolean => DEFAULT_CHANNELS.has(name);
 
 const getTeamChannels = ({db}: Chat, teamId: string): ChannelRecord[] =>
     [...db.channels.values()].filter(channel => channel.team_id === teamId);
@@ -27,7 +27,7 @@ export function createDefaultChannels(chat: Chat, user: UserRow, teamId: string)
 
 /** Adds a new team member to the default channels. Guests have to be added to each channel. */
 export function joinDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
-    for (const channel of isGuest(user) ? [] : getTeamChannels(chat, teamId).filter(isDefaultChannel)) {
+    for (const channel of isGuest(user) ? [] : getTeamChannels(chat, teamId).filter(isInEveryTeam)) {
         joinChannel(chat, user, channel);
     }
 }
