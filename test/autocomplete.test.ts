@@ -177,11 +177,17 @@ test('suggests users, channels and dates for search filters', async () => {
     await page.keyboard.type('in:');
     await suggestion(page, 'Town Square').tap();
     await page.keyboard.type('before:');
-    await page.getByRole('button', {name: 'Previous Month'}).click();
+    await page.getByRole('button', {name: 'Previous Month'}).press('Enter');
     const month = new Date();
     month.setDate(0);
     const name = month.toLocaleDateString('en', {month: 'long', year: 'numeric'});
-    await page.getByRole('region', {name}).getByRole('button', {name: '7', exact: true}).tap();
+    // Screen readers hear which month it is. The Tab key skips the others.
+    await page.getByRole('log').getByText(name).waitFor();
+    await page.keyboard.press('Tab');
+    await page.keyboard.press('Tab');
+    const getDay = (day: string) => page.getByRole('region', {name}).getByRole('button', {name: day, exact: true});
+    await getDay('1').and(page.locator(':focus')).waitFor();
+    await getDay('7').tap();
     const day = `${month.getFullYear()}-${String(month.getMonth() + 1).padStart(2, '0')}-07`;
     expect(await field.inputValue()).toBe(`from: ben in: town-square before: ${day} `);
 

@@ -1,4 +1,4 @@
-import {type RefObject, useEffect, useSyncExternalStore} from 'react';
+import {type RefObject, useEffect, useRef, useSyncExternalStore} from 'react';
 import {lazyModule} from '@/navigation/lazy_module';
 import type {ComposerPlace} from './source';
 import {type TextField, useTextAtCursor} from './use_text_at_cursor';
@@ -20,7 +20,8 @@ export interface AutocompleteProps extends ComposerPlace {
  * suggestion provides.
  */
 export function Autocomplete(props: AutocompleteProps) {
-    const textAtCursor = useTextAtCursor(props.field, props.value);
+    const suggestions = useRef<HTMLDivElement>(null);
+    const textAtCursor = useTextAtCursor(props.field, props.value, suggestions);
     const isFocused = textAtCursor !== undefined;
     useEffect(() => {
         if (isFocused) {
@@ -29,5 +30,5 @@ export function Autocomplete(props: AutocompleteProps) {
         }
     }, [isFocused]);
     const Suggestions = useSyncExternalStore(subscribe, get)?.Suggestions;
-    return Suggestions && <Suggestions {...props} textAtCursor={textAtCursor} />;
+    return Suggestions && <Suggestions {...props} ref={suggestions} textAtCursor={textAtCursor} />;
 }

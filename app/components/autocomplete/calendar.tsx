@@ -1,10 +1,10 @@
-import {memo, useLayoutEffect, useRef} from 'react';
+import {memo, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useText} from '@/i18n/use_text';
 import {createDeviceClockShift} from '@/model/users/timezone';
+import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import {concatStyles} from '@/styles/class_names';
 import {isSameDay} from '@/utils/days';
 import styles from './calendar.module.css';
 
@@ -21,10 +21,11 @@ interface MonthProps {
     month: number;
     /** When today began. */
     today: number;
-    onPick: (day: Date) => void;
+    isInView: boolean;
+    onPick: Props['onPick'];
 }
 
-const Month = memo(function Month({year, month, today, onPick}: MonthProps) {
+const Month = memo(function Month({year, month, today, isInView, onPick}: MonthProps) {
     const text = useText();
     const first = new Date(year, month);
     const length = new Date(year, month + 1, 0).getDate();
@@ -32,8 +33,14 @@ const Month = memo(function Month({year, month, today, onPick}: MonthProps) {
         month: text('mobile.calendar.monthNames').split(',')[first.getMonth()],
         year: first.getFullYear(),
     });
+    useEffect(() => {
+        if (isInView) {
+            announce(name);
+        }
+    }, [isInView, name]);
     return (
-        <section className={styles.month} aria-label={name}>
+        // Otherwise, screen readers and the Tab key would go through the days of two years to reach this month.
+        <section className={styles.month} aria-label={name} inert={!isInView}>
             <h2>{name}</h2>
             <div className={styles.days}>
                 {text('mobile.calendar.dayNamesShort')
@@ -47,10 +54,10 @@ const Month = memo(function Month({year, month, today, onPick}: MonthProps) {
                         <button
                             key={index}
                             type="button"
-                            className={concatStyles(isSameDay(day, today) && styles.today)}
+                            aria-current={isSameDay(day, today) ? 'date' : undefined}
                             style={index ? undefined : {gridColumnStart: first.getDay() + 1}}
                             disabled={day.getTime() > today}
-                            onClick={() => onPick(day)}
+                            onClick={() => onPick(day, toText(day))}
                         >
                             {index + 1}
                         </button>
@@ -74,6 +81,7 @@ interface Props {
 export function Calendar({day, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);
+    const [indexInView, setIndexInView] = useState(MONTHS_BACK);
     const timezone = useSelector(getCurrentUserTimezone);
     const now = new Date(createDeviceClockShift(timezone)(Date.now()));
     const today = new Date(now).setHours(0, 0, 0, 0);
@@ -85,17 +93,6 @@ export function Calendar({day, onPick}: Props) {
     }, []);
     return (
         <div className={`${styles.calendar} on-raised`} data-testid="autocomplete.date_suggestion">
-            <div ref={months} className={styles.months}>
-                {range(MONTHS_BACK + 1 + monthsAhead).map(index => (
-                    <Month
-                        key={index}
-                        year={day.getFullYear()}
-                        month={day.getMonth() - MONTHS_BACK + index}
-                        today={today}
-                        onPick={picked => onPick(picked, toText(picked))}
-                    />
-                ))}
-            </div>
             <div className={styles.buttons}>
                 <IconButton
                     icon="chevron-left"
@@ -107,6 +104,24 @@ export function Calendar({day, onPick}: Props) {
                     label={text('mobile.calendar.next')}
                     onPress={() => scrollByMonths(1)}
                 />
+            </div>
+            <div
+                ref={months}
+                className={styles.months}
+                onScroll={({currentTarget: {scrollLeft, clientWidth}}) =>
+                    setIndexInView(Math.round(scrollLeft / clientWidth))
+                }
+            >
+                {range(MONTHS_BACK + 1 + monthsAhead).map(index => (
+                    <Month
+                        key={index}
+                        year={day.getFullYear()}
+                        month={day.getMonth() - MONTHS_BACK + index}
+                        today={today}
+                        isInView={index === indexInView}
+                        onPick={onPick}
+                    />
+                ))}
             </div>
         </div>
     );

@@ -1,5 +1,5 @@
 import {replaceText} from '@platform/text_area';
-import {useCallback, useEffect, useRef, useState} from 'react';
+import {type Ref, useCallback, useEffect, useRef, useState} from 'react';
 import {type Completion, completeDate, makeGetMatchTermForDateMention, type TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
@@ -29,15 +29,16 @@ const getMatchTermForDateMention = makeGetMatchTermForDateMention();
 const NO_TEXT: TextAtCursor = {before: '', after: ''};
 
 interface Props extends AutocompleteProps {
-    /** Undefined while the field doesn't have the focus. */
+    /** Undefined while neither the field nor the suggestions have the focus. */
     textAtCursor?: TextAtCursor;
+    ref: Ref<HTMLDivElement>;
 }
 
 /**
  * Shows the suggestions for the word before the cursor, or a calendar for a date in a search, and inserts the choice
  * into the field.
  */
-export function Suggestions({field, textAtCursor, onChangeText, isSearch = false, ...place}: Props) {
+export function Suggestions({field, textAtCursor, onChangeText, isSearch = false, ref, ...place}: Props) {
     const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
@@ -80,6 +81,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
         isOpen && (
             // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus, and with it the keyboard.
             <div
+                ref={ref}
                 className={concatStyles(styles.anchor, isSearch && styles.below)}
                 onMouseDown={event => event.preventDefault()}
             >

@@ -4,11 +4,12 @@ import {sameFields} from '@/utils/records';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
 
-const CURSOR_EVENTS = ['selectionchange', 'focusin', 'focusout'];
+const CURSOR_EVENTS = ['selectionchange', 'focusin'];
 const LIST_KEYS = ['ArrowDown', 'ArrowUp', 'Tab', 'Enter'];
 
-function readText(input: TextField | null): TextAtCursor | undefined {
-    if (!input || input !== document.activeElement) {
+function readText(input: TextField | null, suggestions: Element | null): TextAtCursor | undefined {
+    const {activeElement} = document;
+    if (!input || (input !== activeElement && !suggestions?.contains(activeElement))) {
         return undefined;
     }
     const cursor = input.selectionEnd ?? 0;
@@ -16,31 +17,44 @@ function readText(input: TextField | null): TextAtCursor | undefined {
 }
 
 /**
- * Returns the text around the cursor of a text field, or undefined while the field doesn't have the focus. It changes
- * after the browser has painted a typed letter, or earlier if a key for the list of suggestions follows. The browser
- * runs microtasks between the listeners of an event, so the list shows the suggestions for the whole text before that
- * key reaches the field.
+ * Returns the text around the cursor of a text field, or undefined while neither the field nor its suggestions have the
+ * focus: a screen reader focuses what it presses, such as the button for another month. The text changes after the
+ * browser has painted a typed letter, or earlier if a key for the list of suggestions follows. The browser runs
+ * microtasks between the listeners of an event, so the list shows the suggestions for the whole text before that key
+ * reaches the field.
  */
-export function useTextAtCursor(field: RefObject<TextField | null>, value: string): TextAtCursor | undefined {
+export function useTextAtCursor(
+    field: RefObject<TextField | null>,
+    value: string,
+    suggestions: RefObject<Element | null>,
+): TextAtCursor | undefined {
     const [text, setText] = useState<TextAtCursor>();
     // biome-ignore lint/correctness/useExhaustiveDependencies: Firefox fires no event when a script changes the value.
     useEffect(() => {
         const update = () => {
-            const next = readText(field.current);
+            const next = readText(field.current, suggestions.current);
             setText(known => (sameFields(known, next) ? known : next));
+        };
+        const onFocusOut = ({relatedTarget}: FocusEvent) => {
+            // The event "focusin" follows if another element gets the focus. Until then, no element has it.
+            if (!relatedTarget) {
+                update();
+            }
         };
         const onKeyDown = ({key}: KeyboardEvent) => LIST_KEYS.includes(key) && update();
         update();
         document.addEventListener('keydown', onKeyDown, true);
+        document.addEventListener('focusout', onFocusOut);
         for (const event of CURSOR_EVENTS) {
             document.addEventListener(event, update);
         }
         return () => {
             document.removeEventListener('keydown', onKeyDown, true);
+            document.removeEventListener('focusout', onFocusOut);
             for (const event of CURSOR_EVENTS) {
                 document.removeEventListener(event, update);
             }
         };
-    }, [field, value]);
+    }, [field, value, suggestions]);
     return text;
 }
