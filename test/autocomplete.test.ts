@@ -121,7 +121,7 @@ test('suggests users from the server, and ignores outdated answers', async () =>
     app.controls.release('GET /users/autocomplete');
     await answer;
     await messageField(page).fill('@cl');
-    await suggestion(page, '@cleo').waitFor();
+    await suggestion(page, '@cleo').and(page.locator('[aria-description="Channel Members"]')).waitFor();
     expect(await page.getByRole('option').count()).toBe(1);
 });
 

@@ -55,18 +55,22 @@ function AutocompleteSectionHeader({id, loading}: HeaderProps) {
 
 interface SuggestionProps extends Required<Line> {
     id: string;
+    /** The title of the section for its first suggestion. A list of options can't have headers for screen readers. */
+    title?: MessageId;
     isHighlighted: boolean;
     onChoose: (section: Section, item: unknown) => void;
 }
 
 /** Each typed letter creates new section objects, so the comparison checks only the parts that are rendered. */
 const Suggestion = memo(
-    function Suggestion({id, section, item, isHighlighted, onChoose}: SuggestionProps) {
+    function Suggestion({id, title, section, item, isHighlighted, onChoose}: SuggestionProps) {
+        const text = useText();
         return (
             <Row
                 {...section.row(item)}
                 id={id}
                 role="option"
+                aria-description={title && text(title)}
                 aria-selected={isHighlighted}
                 className={isHighlighted ? styles.highlighted : undefined}
                 onPress={() => onChoose(section, item)}
@@ -77,6 +81,7 @@ const Suggestion = memo(
         a.item === b.item &&
         a.section.row === b.section.row &&
         a.id === b.id &&
+        a.title === b.title &&
         a.isHighlighted === b.isHighlighted &&
         a.onChoose === b.onChoose,
 );
@@ -190,6 +195,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                     <Suggestion
                         key={optionId}
                         id={optionId}
+                        title={item === section.items[0] ? section.title : undefined}
                         section={section}
                         item={item}
                         isHighlighted={item === suggestions[current]?.item}
