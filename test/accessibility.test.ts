@@ -210,10 +210,11 @@ test('after a message is deleted by its button for the keyboard, the focus goes 
     await getMessage('Not any more.').and(page.locator(':focus')).waitFor();
 });
 
-test('screen readers hear the name of the drawer, not all its channels, when it opens again after a search', async () => {
+test('screen readers hear how many channels were found, and the name of the drawer when it opens again', async () => {
     const page = await app.signIn('ada');
     await openDrawer(page);
     await page.getByRole('searchbox').fill('plan');
+    await page.getByRole('log').getByText('1 result').waitFor();
     await page.getByRole('button', {name: 'Planning'}).press('Enter');
     await waitForChannel(page, 'Planning');
     await openDrawer(page);

@@ -85,6 +85,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
                 listType={SECTIONLIST}
                 hasStickyHeaders
                 data={sections}
+                searchTerm={term}
                 shouldRenderSeparator={false}
                 noResults={<NoSearchResults />}
                 renderHeader={id => (

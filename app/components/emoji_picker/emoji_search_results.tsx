@@ -36,6 +36,7 @@ export function EmojiSearchResults({searchTerm, onEmojiPress}: Props) {
     return (
         <CustomList
             data={found}
+            searchTerm={searchTerm}
             canRefresh={false}
             shouldRenderSeparator={false}
             onRowPress={onEmojiPress}

@@ -14,12 +14,14 @@ import {
 } from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
 import {SectionHeader} from '@/components/kit/rows/row';
+import {useText} from '@/i18n/use_text';
 import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {PullToRefresh} from './pull_to_refresh';
 import {reportTouchEnd} from './report_touch_end';
 import {useKeptRows} from './use_kept_rows';
 import {useLoadMore} from './use_load_more';
+import {useResultAnnouncement} from './use_result_announcement';
 
 /*
  * This folder has the long lists of pickers. Start with `CustomList` in this file, which renders only the rows in view.
@@ -59,6 +61,8 @@ interface Props<T> {
     loading?: boolean;
     /** Shown below the rows while `loading`. */
     loadingComponent?: ReactNode;
+    /** If the rows are the results of a search, its term. Screen readers then read out how many there are. */
+    searchTerm?: string;
     /** Shown while there are no rows, also before they are loaded. */
     noResults?: ReactNode;
     shouldRenderSeparator?: boolean;
@@ -135,6 +139,7 @@ const renderDefaultHeader = (sectionId: string) => <SectionHeader>{sectionId}</S
  */
 export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const {data, listType, renderItem, onRowPress, selectable, onLoadMore, shouldRenderSeparator = true} = props;
+    const text = useText();
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
@@ -149,6 +154,10 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                 : toLines(data),
         [data, listType],
     );
+
+    const {searchTerm} = props;
+    const count = searchTerm ? lines.filter(line => 'item' in line).length : 0;
+    useResultAnnouncement(count ? text('mobile.search.results', {count, hasMore: false}) : '', searchTerm);
 
     const {end, handleScroll} = useLoadMore(onLoadMore);
     const {initialIndex = 0} = props;

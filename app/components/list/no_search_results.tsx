@@ -1,10 +1,7 @@
-import {type ReactNode, useEffect} from 'react';
+import type {ReactNode} from 'react';
 import {EmptyState} from '@/components/kit/states/notices';
 import {useText} from '@/i18n/use_text';
-import {announce} from '@/navigation/announcer';
-
-/** Waits for results of the server, and for the user to stop typing. */
-const ANNOUNCE_DELAY_MS = 1000;
+import {useResultAnnouncement} from './use_result_announcement';
 
 interface Props {
     title?: string;
@@ -15,10 +12,7 @@ interface Props {
 export function NoSearchResults({title: givenTitle, drawing}: Props) {
     const text = useText();
     const title = givenTitle ?? text('mobile.custom_list.no_results');
-    useEffect(() => {
-        const timer = setTimeout(() => announce(title), ANNOUNCE_DELAY_MS);
-        return () => clearTimeout(timer);
-    }, [title]);
+    useResultAnnouncement(title);
     return (
         <EmptyState drawing={drawing} title={title}>
             {text('mobile.emoji_picker.search.not_found_description')}

@@ -44,6 +44,7 @@ export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>)
     return (
         <CustomList
             {...rest}
+            searchTerm={term}
             onLoadMore={list.loadMore}
             loading={hasRows && status !== 'ready'}
             loadingComponent={<p className={styles.footer}>{footer}</p>}

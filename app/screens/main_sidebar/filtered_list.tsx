@@ -107,6 +107,7 @@ export function FilteredList({term, onSelectChannel}: Props) {
             listType={SECTIONLIST}
             hasStickyHeaders
             data={sections}
+            searchTerm={term}
             shouldRenderSeparator={false}
             renderHeader={id => <SectionHeader>{text(SEARCH_SECTIONS[id as SearchSectionKey])}</SectionHeader>}
             renderItem={({item}) => (

@@ -43,6 +43,7 @@ export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTi
             <ListSearch value={term} onChange={setTerm} testID="settings.select_timezone.search_bar" />
             <CustomList<string>
                 data={found}
+                searchTerm={term}
                 canRefresh={false}
                 initialIndex={zones.indexOf(selectedTimezone)}
                 shouldRenderSeparator={false}
