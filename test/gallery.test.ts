@@ -118,7 +118,7 @@ test('opens a document, cancels the download with a second tap, and caches the f
     await open();
 });
 
-test('a key pauses a video whose controls are hidden', async () => {
+test('keys pause a video whose controls are hidden, and close it', async () => {
     postFiles({name: 'sun.mp4', content: readFileSync('server/sample/files/recordings/sunrise-timelapse.mp4')});
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'sun.mp4'}).tap();
@@ -127,10 +127,14 @@ test('a key pauses a video whose controls are hidden', async () => {
     const isPaused = () => video.evaluate((element: HTMLVideoElement) => element.paused);
     await page.keyboard.press('Tab');
     await page.keyboard.press('Space');
-    await getGallery(page).locator('[inert] button').first().waitFor({state: 'attached'});
+    const close = getGallery(page).locator('[data-hidden]').getByRole('button', {name: 'Close'});
+    await close.waitFor({state: 'attached'});
     expect(await isPaused()).toBe(false);
     await page.keyboard.press('Space');
     expect(await isPaused()).toBe(true);
+    await page.keyboard.press('Space');
+    await close.press('Enter');
+    await getGallery(page).waitFor({state: 'detached'});
 });
 
 test('shows a picture before it is sent', async () => {

@@ -22,10 +22,11 @@ interface Props {
 /** The bars above and below the current file. During a download, the lower one shows its progress. */
 export function GalleryBars({files, page, areShown, progress, prepare, onTurnToPage, onClose}: Props) {
     const text = useText();
-    const isFooterShown = areShown && progress === undefined;
+    // Screen readers and the Tab key reach the hidden bars, too. Without them, nothing would close the gallery.
+    const hidden = !areShown || undefined;
     return (
         <>
-            <div className={styles.top} inert={!areShown}>
+            <div className={styles.top} data-hidden={hidden}>
                 <TopBar
                     title={files.length > 1 && text('mobile.gallery.title', {index: page + 1, total: files.length})}
                     left={
@@ -59,7 +60,7 @@ export function GalleryBars({files, page, areShown, progress, prepare, onTurnToP
             <p role="status" className="visually-hidden">
                 {files[page]?.name}
             </p>
-            <div className={styles.bottom} inert={!isFooterShown}>
+            <div className={styles.bottom} data-hidden={hidden} inert={progress !== undefined}>
                 <Footer file={files[page] ?? {}} prepare={prepare} />
             </div>
             {progress !== undefined && (
