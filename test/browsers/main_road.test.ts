@@ -24,6 +24,7 @@ describe.each([
     const townSquare = channel('town-square');
     const say = (message: string) => createPost(server.chat, user('ben'), {channel_id: townSquare.id, message});
     const sayOften = (count: number) => Array.from({length: count}, (_, index) => say(`Message ${index}.`));
+    const readNewestMessage = () => [...server.chat.db.posts.values()].at(-1)?.message;
     let page: ReturnType<typeof pageOf>;
 
     beforeAll(async () => {
@@ -139,7 +140,7 @@ describe.each([
         await expect.poll(readBox).toEqual({text, isFitting: true});
         await page.click(BOX);
         await page.type(ENTER);
-        await expect.poll(() => [...server.chat.db.posts.values()].at(-1)?.message).toBe(text);
+        await expect.poll(readNewestMessage).toBe(text);
         await page.open(server.url);
         await page.find(BOX);
         expect(await readBox()).toEqual({text: '', isFitting: true});
@@ -155,8 +156,8 @@ describe.each([
             const event = new Event('paste', {bubbles: true, cancelable: true});
             document.querySelector(css)?.dispatchEvent(Object.assign(event, {clipboardData}));
         }, BOX);
-        const readText = () => page.run(css => document.querySelector<HTMLTextAreaElement>(css)?.value, BOX);
-        await expect.poll(readText).toBe('Bring:\n\nCups\nSpoons\n    small');
+        await page.type(ENTER);
+        await expect.poll(readNewestMessage).toBe('Bring:\n\nCups\nSpoons\n    small');
     });
 
     test('a tap beside a dialog closes it', async () => {
