@@ -100,6 +100,9 @@ describe.each([
                 // After each frame.
                 await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
                 found.push(Math.abs(getTop() - top));
+                // A slow device skips the rest of the animation.
+                const resumeAt = performance.now() + (found.length === 5 ? 400 : 0);
+                while (performance.now() < resumeAt);
             }
             return found;
         }, button);

@@ -159,7 +159,8 @@ export function keepTopInPlace(content: Element): void {
         if (performance.now() - start < EXPANSION_MS || content.parentElement?.getAnimations().length) {
             requestAnimationFrame(step);
         } else {
-            end.abort();
+            // `anchorScrolling` would correct the growth in this frame again.
+            requestAnimationFrame(() => end.abort());
         }
     };
     for (const type of ['pointerdown', 'wheel', 'keydown']) {
