@@ -167,6 +167,10 @@ test('screen readers announce a channel that opens, new messages and mentions, a
     await page.getByRole('textbox').fill('Thank you!');
     await page.getByRole('button', {name: 'Send'}).click();
     await log.getByText('Unable to send your message').waitFor();
+    await page.getByRole('button', {name: 'Unable to send your message'}).press('Enter');
+    await page.getByRole('button', {name: 'Try Again'}).press('Enter');
+    const sent = page.getByRole('article').filter({hasText: 'Thank you!', has: page.getByLabel('Message options')});
+    await sent.and(page.locator(':focus')).waitFor();
 
     await page.getByRole('button', {name: 'Planning'}).press('Enter');
     await page.getByRole('dialog', {name: 'Info'}).and(page.locator(':focus')).waitFor();

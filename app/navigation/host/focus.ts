@@ -6,19 +6,22 @@ import {animationsEnded} from './animations';
 
 const FOCUSABLE = 'a[href], button:enabled, [tabindex="0"]';
 
+const getRows = (list?: Element): Element[] => [...(list?.querySelectorAll('li:not(li li)') ?? [])];
+
 const findAround = (element?: Element | null) =>
     element?.parentElement?.closest<HTMLElement>('[tabindex]') ?? undefined;
 
 /**
  * Returns a function that finds the element again. If the element was removed or disabled, the function returns the next
- * best place for the focus: the rest of its row, a neighbouring row, or the element around the list.
+ * best place for the focus: the rest of its row, the row that has replaced it, a neighbouring row, or the element around
+ * the list.
  */
 export function rememberPlace(element: HTMLElement): () => HTMLElement | undefined {
     const row = element.closest('li:not(li li)');
     const inRow = findAround(element);
     const around = findAround(row ?? element);
-    const rows = row && around ? [...around.querySelectorAll('li:not(li li)')] : [];
-    const index = rows.indexOf(row as HTMLElement);
+    const rows = row ? getRows(around) : [];
+    const rowsBefore = rows.slice(0, rows.indexOf(row as Element));
     return () => {
         if (element.isConnected && !element.matches(':disabled')) {
             return element;
@@ -26,11 +29,11 @@ export function rememberPlace(element: HTMLElement): () => HTMLElement | undefin
         if (inRow !== around && inRow?.isConnected) {
             return inRow;
         }
-        const neighbours = [...rows.slice(index + 1), ...rows.slice(0, Math.max(0, index)).reverse()];
-        return (
-            neighbours.flatMap(each => (each.isConnected && each.querySelector<HTMLElement>(FOCUSABLE)) || [])[0] ??
-            around
-        );
+        const isKept = (each: Element) => each !== row && each.isConnected;
+        const rowsNow = rows.some(isKept) ? getRows(around) : [];
+        const next = rowsNow.indexOf(rowsBefore.findLast(isKept) as Element) + 1;
+        const nearest = [...rowsNow.slice(next), ...rowsNow.slice(0, next).reverse()];
+        return nearest.flatMap(each => each.querySelector<HTMLElement>(FOCUSABLE) ?? [])[0] ?? around;
     };
 }
 
