@@ -28,7 +28,7 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByRole('button', {name: 'Done'}).click();
     await page.getByLabel('Grams').fill('600');
     await page.getByRole('button', {name: 'Today'}).click(notDouble);
-    await page.getByText('Between 1 and 500, please.').waitFor();
+    await page.getByText('Between 1 and 500, please.', {exact: true}).waitFor();
     await page.getByRole('button', {name: 'Varieties (optional) Cherokee Wax, Blue Lake'}).waitFor();
     await page.getByLabel('Grams').fill('60');
     await page.getByRole('button', {name: 'Today'}).click(notDouble);
@@ -54,11 +54,17 @@ test('keeps a dialog open with its values until the integration accepts them', a
     const page = await app.signIn('ben');
     await sendCommand(page, '/trial');
     const name = page.getByLabel('Name *');
+    const submit = page.getByRole('button', {name: 'Submit'});
+    await submit.tap();
+    // Screen readers hear it once, with the names, as the focus would open the keyboard.
+    await page
+        .getByRole('log')
+        .getByText(/^Name: .* required\. Crop: .* required\. Water: .* required\.$/)
+        .waitFor();
     await name.fill('crash');
     await page.getByLabel('Crop').click();
     await page.getByRole('checkbox', {name: 'Peppers'}).click();
     await page.getByRole('radio', {name: 'Rain'}).check();
-    const submit = page.getByRole('button', {name: 'Submit'});
     await submit.click(notDouble);
     await page.getByRole('alert').getByText('The server failed').waitFor();
     expect(await name.inputValue()).toBe('crash');

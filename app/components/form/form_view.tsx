@@ -1,8 +1,9 @@
 import {focusForTyping} from '@platform/focus_for_typing';
-import {useEffect, useRef} from 'react';
+import {useEffect, useEffectEvent, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import type {FieldValue, FormValues} from '@/model/forms/fields';
 import type {FormState} from '@/model/forms/form';
+import {announce} from '@/navigation/announcer';
 import styles from './form.module.css';
 import {FormField, type GetOptions} from './form_field';
 import {FormMarkdown} from './form_markdown';
@@ -29,11 +30,19 @@ export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) 
             page.current?.scrollTo({top: 0});
         }
     }, [formError]);
+    const showFieldErrors = useEffectEvent(() => {
+        page.current?.querySelector('.field-error')?.scrollIntoView({block: 'nearest'});
+        const focused = document.activeElement;
+        focusForTyping(page.current?.querySelector<HTMLElement>('[aria-invalid="true"]') ?? null);
+        // Screen readers read out a field that gets the focus together with its error.
+        if (document.activeElement === focused) {
+            const invalid = fields.filter(({name}) => fieldErrors[name]);
+            announce(invalid.map(({label, name}) => `${label ?? name}: ${fieldErrors[name]}`).join(' '));
+        }
+    });
     useEffect(() => {
         if (Object.keys(fieldErrors).length) {
-            page.current?.querySelector('.field-note[role="alert"]')?.scrollIntoView({block: 'nearest'});
-            // Screen readers then read out which field is meant.
-            focusForTyping(page.current?.querySelector<HTMLElement>('[aria-invalid="true"]') ?? null);
+            showFieldErrors();
         }
     }, [fieldErrors]);
     return (

@@ -11,10 +11,6 @@ export const FieldNotes = ({id, description, error}: Props) =>
     description || error ? (
         <div id={id}>
             {description && <div className="field-note">{description}</div>}
-            {error && (
-                <div className="field-note" role="alert">
-                    {error}
-                </div>
-            )}
+            {error && <div className="field-note field-error">{error}</div>}
         </div>
     ) : null;
