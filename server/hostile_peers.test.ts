@@ -56,9 +56,9 @@ async function sendRaw(url: string, bytes: string): Promise<string> {
 
 const lines = (...parts: string[]) => parts.join('\r\n');
 const SMUGGLED = 'DELETE /api/v4/teams/1 HTTP/1.1\r\nHost: x\r\n\r\n';
-const chunked = (method: string) =>
+const chunked = (method: string, path = '/api/v4/system/ping') =>
     lines(
-        `${method} /api/v4/system/ping HTTP/1.1`,
+        `${method} ${path} HTTP/1.1`,
         'Host: HOST',
         'Transfer-Encoding: chunked',
         'Connection: close',
@@ -87,6 +87,7 @@ test.each([
     ['a chunked HEAD', chunked('HEAD'), [`HEAD ${PING}`]],
     ['a chunked DELETE', chunked('DELETE'), [`DELETE ${PING}`]],
     ['a chunked OPTIONS', chunked('OPTIONS'), [`OPTIONS ${PING}`]],
+    ['a chunked login', chunked('POST', '/api/v4/users/login'), ['POST /chat/api/v4/users/login']],
     ['a path with ".."', get('/api/../../x'), []],
     ['a path with an encoded ".."', get('/api/%2e%2e/%2e%2e/x'), []],
     ['an upgrade with a trailer', upgrade('/api/v4/websocket', 'Trailer: x'), ['upgrade /chat/api/v4/websocket']],

@@ -41,6 +41,12 @@ export async function limitBody(c: Ctx, maxSize = MAX_BODY_BYTES): Promise<void>
         c.header('Connection', 'close');
         throw new ApiError(413, 'api.context.request_body_too_large.app_error', 'The request body is too large.');
     };
+    if (c.req.header('Transfer-Encoding')) {
+        // `bodyLimit` then copies the request, which throws for the host's requests: they only look like a `Request`.
+        const {url, method, headers, body, signal} = c.req.raw;
+        const options = {method, headers, body, signal, duplex: 'half'};
+        c.req.raw = new Request(url, options);
+    }
     await bodyLimit({maxSize, onError})(c, async () => undefined);
 }
 
