@@ -22,3 +22,13 @@ export function onAppStateChange(listener: (state: AppStateStatus) => void, {fir
         window.removeEventListener('pagehide', onLeave, first);
     };
 }
+
+/**
+ * Calls the listener before the user leaves the page, but also after a tap on a link to another app, such as "mailto:". If
+ * another website follows, Firefox can lose what the page stores later, even in `localStorage`. Returns a function that
+ * removes the listener.
+ */
+export function onBeforeLeaving(listener: () => void): () => void {
+    globalThis.addEventListener?.('beforeunload', listener);
+    return () => globalThis.removeEventListener?.('beforeunload', listener);
+}

@@ -129,7 +129,7 @@ describe.each([
         await page.find(`${inChannel}[data-test-mark]`);
     });
 
-    test('a text that was typed just before a reload is kept until it is sent', async () => {
+    test('a text that was typed just before opening another website is kept until it is sent', async () => {
         const text = 'This text is so long that a phone needs more than one line for it, as its screen is narrow.';
         const readBox = () =>
             page.run(css => {
@@ -139,6 +139,7 @@ describe.each([
             }, BOX);
         await page.click(BOX);
         await page.type(text);
+        await page.open(server.url.replace('localhost', '127.0.0.1'));
         await page.open(server.url);
         await expect.poll(readBox).toEqual({text, isFitting: true});
         await page.click(BOX);

@@ -1,4 +1,4 @@
-import {onAppStateChange} from '@platform/app_state';
+import {onAppStateChange, onBeforeLeaving} from '@platform/app_state';
 import {afterFrame} from '@platform/frames';
 import {useCallback, useEffect, useState, useSyncExternalStore} from 'react';
 import {saveDraft} from '@/actions/drafts/save_draft';
@@ -80,10 +80,12 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
             showStoredValue();
             const unsubscribe = subscribe(showStoredValue);
             const stopWatchingApp = onAppStateChange(state => state === 'background' && save(), {first: true});
+            const stopWatchingPage = onBeforeLeaving(save);
             const stopListening = AppEventEmitter.on('SAVE_DRAFTS', save);
             return () => {
                 unsubscribe();
                 stopWatchingApp();
+                stopWatchingPage();
                 stopListening();
                 save();
             };
