@@ -20,6 +20,10 @@ export function ChosenChips({choices, onRemove, testID}: Props) {
     useLayoutEffect(() => {
         if (choices.length > count.current) {
             list.current?.scrollTo({top: list.current.scrollHeight});
+            if (document.activeElement === document.body) {
+                // The chosen row has disappeared with the search. Screen readers hear that it was chosen.
+                list.current?.querySelector<HTMLElement>('li:last-child > button')?.focus({preventScroll: true});
+            }
         }
         count.current = choices.length;
     }, [choices.length]);

@@ -29,15 +29,13 @@ export function SelectedUsersBar({selectedIds, warnCount, maxCount, onRemove}: P
     };
 
     return (
-        selectedIds.length > 0 && (
-            <div className="column">
-                <ChosenChips
-                    choices={selectedIds.map(value => ({text: displayUsername(users.get(value), nameDisplay), value}))}
-                    onRemove={onRemove}
-                    testID="more_direct_messages.selected"
-                />
-                {selectedIds.length >= warnCount && <p className={styles.hint}>{hint()}</p>}
-            </div>
-        )
+        <div className="column">
+            <ChosenChips
+                choices={selectedIds.map(value => ({text: displayUsername(users.get(value), nameDisplay), value}))}
+                onRemove={onRemove}
+                testID="more_direct_messages.selected"
+            />
+            {selectedIds.length >= warnCount && <p className={styles.hint}>{hint()}</p>}
+        </div>
     );
 }
