@@ -9,6 +9,7 @@ import type {ScreenId} from '@/navigation/screens';
 import {themeStyle} from '@/styles/theme';
 import {byName} from '../server/chat/by_name';
 import {readImageInfo} from '../server/chat/images';
+import {leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {addFile} from '../server/chat/rules/files';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
@@ -223,6 +224,15 @@ test('screen readers hear how many channels were found, and the name of the draw
     await waitForChannel(page, 'Planning');
     await openDrawer(page);
     await page.getByRole('region', {name: 'Channels and teams'}).and(page.locator(':focus')).waitFor();
+});
+
+test('after the user was removed from a channel, the focus is in the next one', async () => {
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Planning');
+    await page.getByRole('textbox').tap();
+    leaveChannel(app.chat, user('ben'), planning, user('ada'));
+    await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).tap();
+    await activeScreen(page, 'Channel').and(page.locator(':focus, :has(:focus)')).waitFor();
 });
 
 test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {

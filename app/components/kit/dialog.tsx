@@ -98,7 +98,14 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     useClickFilter(dialog);
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
-        findLastFocused.current = rememberPlace(document.activeElement as HTMLElement);
+        const focused = document.activeElement as HTMLElement;
+        const findPlace = rememberPlace(focused);
+        const screen = focused.closest<HTMLElement>('[data-screen]') ?? undefined;
+        findLastFocused.current = () => {
+            const place = findPlace();
+            // The dialog may tell that the channel is lost. Another one has replaced it below.
+            return place?.isConnected ? place : screen;
+        };
         dialog.current?.showModal();
         // From there, the arrow keys go on to the next choice.
         dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
