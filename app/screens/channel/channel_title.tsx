@@ -30,7 +30,7 @@ function getTitle(state: GlobalState) {
 
 /**
  * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status
- * and a note about guests. Screen readers read out the name when another channel opens.
+ * and a note about guests. Screen readers read out the name when another channel opens. A guest may have no channel.
  */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
@@ -38,18 +38,18 @@ export function ChannelTitle({onPress}: {onPress: () => void}) {
     const {channelId, type, teammateId} = title;
     const name = title.isMyself ? text('channel_header.directchannel.you', {displayname: title.name}) : title.name;
     useAnnouncedName(name, channelId ?? '');
-    return (
+    return name ? (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>
             <span className={styles.name}>
                 {title.isArchived && <OrvicIcon name="archive-outline" />}
                 <span className="line">{name}</span>
                 <ChannelStates isArchived={title.isArchived} isMuted={title.isMuted} />
                 {title.isShared && <ChannelIcon type={type} shared size={18} />}
-                {name && <OrvicIcon name="chevron-down" />}
+                <OrvicIcon name="chevron-down" />
                 {teammateId && <CustomStatusEmoji userID={teammateId} />}
                 {title.isMuted && <OrvicIcon name="bell-off-outline" className={styles.muted} />}
             </span>
             {title.guestNote && <small className="line">{text(title.guestNote)}</small>}
         </button>
-    );
+    ) : null;
 }
