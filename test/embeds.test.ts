@@ -87,7 +87,10 @@ test('runs no scripts from attachments, and shows attachments with invalid field
     const row = getRow(page, post);
     await row.getByText('17').waitFor();
     await row.getByRole('button', {name: 'Go'}).waitFor();
-    await row.getByText('Press me').click();
+    const link = row.getByRole('link', {name: 'Press me'});
+    // The middle mouse button would open it without the app.
+    expect(await link.getAttribute('href')).toBe('#');
+    await link.click();
     await page.getByText('Unable to open the link.').waitFor();
     expect(await page.title()).not.toBe('Taken over');
 });

@@ -1,3 +1,4 @@
+import {isUnsafeURL} from '@platform/open_url';
 import type {MouseEvent, ReactNode} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 import {addProtocol} from '@/model/links';
@@ -22,8 +23,9 @@ export function TextLink({href, className, children, ...options}: Props) {
             onClick?.(event);
         }
     };
+    const url = addProtocol(href);
     return (
-        <a href={addProtocol(href)} className={className} draggable={false} onClick={follow} {...press}>
+        <a href={isUnsafeURL(url) ? '#' : url} className={className} draggable={false} onClick={follow} {...press}>
             {children}
         </a>
     );
