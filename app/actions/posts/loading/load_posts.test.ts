@@ -9,7 +9,7 @@ import {createPost as createOnServer, deletePost as deleteOnServer} from '../../
 import {startChat} from '../../../../test/support/chat';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
-import {postDeleted} from '../action_creators';
+import {postDeleted, receivedNewPosts} from '../action_creators';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
 import {loadOlderPosts} from './load_older_posts';
 import {getPostsAround, getPostThread} from './load_posts';
@@ -151,6 +151,22 @@ it('ignores an answer that is older than that of another load', async () => {
     await load();
     expect(getPostIdsInChannel(ada.getState(), channel_id)).toBeTruthy();
     expect(getPost(ada.getState(), slip.id)).toBeUndefined();
+});
+
+it('lists new posts that the first page of a channel lacks', async () => {
+    const ada = await chat.signIn('ada');
+    const {channel, user} = byName(chat.chat);
+    const {id: channel_id} = channel('off-topic');
+    const write = (message: string) => createOnServer(chat.chat, user('ben'), {channel_id, message});
+    const receive = (...posts: PostRecord[]) => ada.dispatch(receivedNewPosts(posts, false));
+    const written = write('Just written');
+    receive(written, {...written, id: 'whispered', type: 'system_ephemeral', message: 'Only visible to you'});
+    // As if the server read the page from a copy of its database that doesn't have the post yet.
+    deleteOnServer(chat.chat, written);
+    meanwhile(ada, () => receive(write('News')), '/posts');
+    await ada.dispatch(loadPostsIfNecessaryWithRetry(channel_id));
+    const messages = getPostIdsInChannel(ada.getState(), channel_id)?.map(id => getPost(ada.getState(), id)?.message);
+    expect(messages?.slice(0, 3).sort()).toEqual(['Just written', 'News', 'Only visible to you']);
 });
 
 it('removes posts that a page lacks, and restores them when a page has them', async () => {

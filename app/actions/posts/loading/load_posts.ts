@@ -66,7 +66,7 @@ function toActions({request, list}: Answer, before: GlobalState, state: GlobalSt
     const missing = findMissing?.(list, before).filter(isOnServer) ?? [];
     return [
         ...missing.map(postRemoved),
-        ...request.toActions(list, state),
+        ...request.toActions(list, state, before),
         ...(isUpToDate?.(before) ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time} as const] : []),
     ];
 }

@@ -1,10 +1,9 @@
 import type {Client} from '@/client/client';
 import type {PostPageOptions, ThreadOptions} from '@/client/posts';
 import {Posts} from '@/model/posts/constants';
-import {comparePosts, findPosts, isPostPendingOrFailed} from '@/model/posts/posts';
+import {comparePosts, findPosts, isOnServer, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
-import {createSelector} from '@/store/selectors/create_selector';
 import {
     getAllPosts,
     getPostIdsInChannel,
@@ -12,8 +11,9 @@ import {
     getRecentPostsChunkInChannel,
 } from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import type {GlobalState} from '@/store/state';
-import {byId, groupBy} from '@/utils/records';
+import type {GlobalState, PostsState} from '@/store/state';
+import {ImmutableMap} from '@/utils/immutable_map';
+import {byId, union} from '@/utils/records';
 import {
     receivedPost,
     receivedPosts,
@@ -28,8 +28,9 @@ export interface PostRequest {
     /** Set when the posts belong to the list of a channel. */
     channelId?: string;
     send: (client: Client, collapsedThreads: boolean) => Promise<PostListResponse>;
-    toActions: (list: PostListResponse, state: GlobalState) => Action[];
-    /** Stored posts that the answer should have, but does not. `before` is the state when the request was sent. */
+    /** `before` is the state when the request was sent. */
+    toActions: (list: PostListResponse, state: GlobalState, before: GlobalState) => Action[];
+    /** Stored posts that the answer should have, but does not. */
     findMissing?: (list: PostListResponse, before: GlobalState) => PostRecord[];
     /** Whether no stored post of the channel can be stale after the answer. */
     isUpToDate?: (before: GlobalState) => boolean;
@@ -55,36 +56,34 @@ export const findMissingInChannel =
         return findPosts(stored, ids).filter(({create_at}) => create_at > from && create_at < to);
     };
 
-/**
- * The stored posts of channels whose newest ones are not loaded yet, by channel id. Cached for the channels that load
- * together, because a phone needs milliseconds to walk through all posts.
- */
-const getUnlistedPosts = createSelector(
-    [getAllPosts, (state: GlobalState) => state.entities.posts.postsInChannel],
-    (posts, blocks) => {
-        const loadedIds = new Set(Object.keys(blocks).filter(id => blocks[id]?.some(({recent}) => recent)));
-        const unlisted: PostRecord[] = [];
-        posts.forEach(post => {
-            if (post.id && !loadedIds.has(post.channel_id)) {
-                unlisted.push(post);
-            }
-        });
-        return groupBy(unlisted, ({channel_id}) => channel_id);
-    },
-);
+/** A server can read pages from a copy of its database, which gets new posts a little later. */
+const MAX_DELAY_MS = 60_000;
+
+/** Finds posts that exist only on this device, and those that were new when they were stored. */
+const findLocalAndNewPosts = ImmutableMap.finder(
+    post => !isOnServer(post) || post.create_at > Date.now() - MAX_DELAY_MS,
+) as (posts: PostsState['posts']) => PostRecord[];
 
 /**
- * Before the first load of a channel, new posts are stored but not listed. Adds those that the page cannot have: posts
- * that arrived after it, and posts that are not sent yet.
+ * Before the first load of a channel, new posts are stored but not listed. Adds those that the page may lack: posts that
+ * arrived after its request or shortly before, and posts that exist only on this device.
  */
-function withUnlistedPosts(list: PostListResponse, channelId: string, state: GlobalState): PostListResponse {
+function withUnlistedPosts(
+    list: PostListResponse,
+    channelId: string,
+    state: GlobalState,
+    before: GlobalState,
+): PostListResponse {
     if (getPostIdsInChannel(state, channelId)) {
         return list;
     }
     const isCollapsed = isCollapsedThreadsEnabled(state);
     const newest = list.posts[list.order[0] ?? '']?.create_at ?? 0;
-    const unlisted = (getUnlistedPosts(state).get(channelId) ?? []).filter(
+    const stored = getAllPosts(state);
+    const arrivedIds = stored.changesSince(getAllPosts(before)).map(([id]) => id);
+    const unlisted = findPosts(stored, union(findLocalAndNewPosts(stored).map(byId), arrivedIds)).filter(
         post =>
+            post.channel_id === channelId &&
             post.state !== Posts.POST_DELETED &&
             !(post.id in list.posts) &&
             !(isCollapsed && post.root_id) &&
@@ -95,9 +94,9 @@ function withUnlistedPosts(list: PostListResponse, channelId: string, state: Glo
 
 const storeInChannel =
     (channelId: string, isNewest = false): PostRequest['toActions'] =>
-    (list, state) => {
+    (list, state, before) => {
         const recent = isNewest || !list.next_post_id;
-        const page = recent ? withUnlistedPosts(list, channelId, state) : list;
+        const page = recent ? withUnlistedPosts(list, channelId, state, before) : list;
         return [receivedPosts(list), receivedPostsInChannel(page, channelId, recent, !list.prev_post_id)];
     };
 
