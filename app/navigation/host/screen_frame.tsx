@@ -72,6 +72,8 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             data-screen={name}
             data-covered={isCovered || undefined}
             data-leaving={isLeaving || undefined}
+            // `inert` changes later. The style sheet would block touches for longer than a double tap takes.
+            data-inactive={!isActive || undefined}
             style={{background: options.background}}
             aria-hidden={isCovered || isLeaving || undefined}
             // Without a role, browsers would name the first screen after a part of its content.
