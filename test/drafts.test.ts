@@ -111,7 +111,10 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     const post = createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Lunch at one?'});
     const reopen = async () => {
         await page.getByRole('article').filter({hasText: 'Lunch at'}).last().press(' ');
-        await page.getByTestId('post_options.edit').click();
+        const edit = page.getByTestId('post_options.edit');
+        await edit.click();
+        // The menu is still closing.
+        await edit.waitFor({state: 'detached'});
         return page.getByTestId('edit_post.message.input');
     };
     await (await reopen()).fill('Lunch at two?');
