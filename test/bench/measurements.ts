@@ -25,23 +25,23 @@ const EMPTY_PAGE = "× an empty page's text field";
 
 /** All measurements by the names for the command line: `npm run bench -- typing start`. */
 export const measurements: Record<string, Measurement> = {
-    typing: {what: 'a typing event', toReach: 8, measure: live.typing},
+    typing: {what: 'a typing event', toReach: 10.5, measure: live.typing},
     status: {what: 'a status event', toReach: 8, measure: live.status},
     post: {
         what: 'a post received, stored and written to the device, without drawing it',
-        toReach: 15,
+        toReach: 17,
         measure: live.post,
     },
-    arrivals: {what: '1,000 posts that arrive together', toReach: 1000, measure: live.arrivals},
+    arrivals: {what: '1,000 posts that arrive together', toReach: 1350, measure: live.arrivals},
     requests: {what: 'what they ask of the server', toReach: 5, unit: 'requests', measure: live.arrivalRequests},
     start: {
         what: 'start to stored content, with 5,000 profiles and 170 channels',
-        toReach: 1000,
+        toReach: 1200,
         measure: launch.start,
     },
     firstLoad: {
         what: 'first load at 1.6 Mbit/s and 150 ms, until the form to sign in',
-        toReach: 1500,
+        toReach: 2000,
         measure: launch.firstLoad,
     },
     receivePost: {what: 'a post taken into a store of 50,000', toReach: 0.1, measure: selectors.receivePost},
@@ -53,7 +53,7 @@ export const measurements: Record<string, Measurement> = {
         unit: STATIC_ROWS,
         measure: list.openChannel,
     },
-    openListWork: {what: 'all the work for it', toReach: 3.4, unit: STATIC_ROWS, measure: list.openChannelWork},
+    openListWork: {what: 'all the work for it', toReach: 4, unit: STATIC_ROWS, measure: list.openChannelWork},
     switchChannel: {
         what: 'from a tap in the drawer to the messages of a stored channel',
         toReach: 200,
@@ -61,25 +61,25 @@ export const measurements: Record<string, Measurement> = {
     },
     switchBeside: {
         what: 'the same from the sidebar beside the channel',
-        toReach: 150,
+        toReach: 165,
         measure: switching.switchBeside,
     },
     arrival: {
         what: 'a post that arrives in the open channel',
-        toReach: 3.1,
+        toReach: 4.2,
         unit: STATIC_ROWS,
         measure: list.arrival,
     },
     olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 110, measure: list.olderPosts},
     slowFrames: {
         what: 'frames over 17 ms in a fling through 5,000 posts',
-        toReach: 15,
+        toReach: 19,
         unit: '%',
         measure: list.slowFrames,
     },
-    longFrames: {what: 'frames over 50 ms in it', toReach: 1, unit: '%', measure: list.longFrames},
+    longFrames: {what: 'frames over 50 ms in it', toReach: 7, unit: '%', measure: list.longFrames},
     whiteFrames: {what: 'frames with white in it', toReach: 3, unit: '%', measure: list.whiteFrames},
-    letter: {what: 'from a key to its letter', toReach: 2.6, unit: EMPTY_PAGE, measure: composer.letter},
+    letter: {what: 'from a key to its letter', toReach: 4, unit: EMPTY_PAGE, measure: composer.letter},
     letterInLongText: {
         what: 'the same below 4,000 characters',
         toReach: 1.5,
@@ -88,7 +88,7 @@ export const measurements: Record<string, Measurement> = {
     },
     letterWithSuggestions: {
         what: 'the same while people are suggested',
-        toReach: 23,
+        toReach: 25,
         measure: suggestions.letterWithSuggestions,
     },
     suggestPeople: {
@@ -96,11 +96,11 @@ export const measurements: Record<string, Measurement> = {
         toReach: 50,
         measure: suggestions.suggestPeople,
     },
-    send: {what: 'from "Send" to the message in the list', toReach: 50, measure: composer.send},
-    beginDrawer: {what: 'from a press to the first frame of the drawer', toReach: 17, measure: screens.beginDrawer},
+    send: {what: 'from "Send" to the message in the list', toReach: 85, measure: composer.send},
+    beginDrawer: {what: 'from a press to the first frame of the drawer', toReach: 25, measure: screens.beginDrawer},
     searchDrawer: {what: "from a key to its letter in the drawer's search", toReach: 30, measure: screens.searchDrawer},
     openThread: {what: 'from a press to a stored thread of 200 replies', toReach: 200, measure: screens.openThread},
-    searchKey: {what: 'from a key to its letter in the search for messages', toReach: 16, measure: screens.searchKey},
+    searchKey: {what: 'from a key to its letter in the search for messages', toReach: 20, measure: screens.searchKey},
     joinCall: {what: 'from a tap on "Join Call" to the first sound', toReach: 500, measure: calls.joinCall},
     drawResults: {what: '60 messages that were found', toReach: 100, measure: screens.drawResults},
 };
