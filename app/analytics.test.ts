@@ -42,6 +42,20 @@ test('an event tells who did what, once analytics has started', async () => {
     ]);
 });
 
+test('nothing is told once analytics has stopped, also while it was starting', async () => {
+    const told = service();
+    const analytics = new Analytics(async () => told);
+    const config = {DiagnosticId: 'd1'};
+    await analytics.init(config);
+    await analytics.stop();
+    analytics.trackAPI('api_posts_create');
+    const started = analytics.init(config);
+    await analytics.stop();
+    await started;
+    analytics.trackAPI('api_posts_create');
+    expect(told.track).not.toHaveBeenCalled();
+});
+
 test.each([
     ['/away now', 'away'],
     ['/jira ', 'jira'],

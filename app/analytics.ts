@@ -26,10 +26,9 @@ export class Analytics {
 
     /** Connects to the service, or only resets it if the server has no `DiagnosticId`. */
     async init(config: ClientConfig): Promise<AnalyticsClient> {
-        const client = await this.loadClient();
         this.diagnosticId = config.DiagnosticId ?? '';
+        const client = await this.loadClient();
         if (!this.diagnosticId) {
-            this.client = client;
             await client.reset();
             return client;
         }
@@ -41,8 +40,19 @@ export class Analytics {
             server: config.Version,
         };
         await client.identify(this.diagnosticId, this.context);
-        this.client = client;
+        // `stop` may have been called in the meantime.
+        if (this.diagnosticId) {
+            this.client = client;
+        }
         return client;
+    }
+
+    /** Sends nothing more until the next `init`. */
+    async stop(): Promise<void> {
+        const {client} = this;
+        this.client = undefined;
+        this.diagnosticId = '';
+        await client?.reset();
     }
 
     async reset(): Promise<void> {

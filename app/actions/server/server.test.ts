@@ -1,6 +1,9 @@
 import {expect, test, vi} from 'vitest';
 import {getRedirectLocation} from '@/actions/links/expand_link';
+import {resetState} from '@/actions/session/remove_user_data';
+import {analytics} from '@/analytics';
 import {startChat} from '../../../test/support/chat';
+import {configureAnalytics} from './analytics';
 import {getDataRetentionPolicy} from './data_retention';
 import {loadConfig} from './load_config';
 import {getPing} from './ping';
@@ -26,6 +29,18 @@ test('sends errors to the server only while it has logging enabled', async () =>
         await app.dispatch(loadConfig());
         expect(app.client.enableLogging).toBe(EnableDeveloper === 'true');
     }
+});
+
+test.each([
+    ['the server has disabled them', configureAnalytics],
+    ['the user chooses another server', resetState],
+])('sends no analytics after %s', async (_, action) => {
+    const app = await chat.openApp();
+    const track = vi.fn();
+    analytics.client = {setup: vi.fn(), identify: vi.fn(), reset: vi.fn(), track};
+    await app.dispatch(action());
+    analytics.trackAPI('api_posts_create');
+    expect(track).not.toHaveBeenCalled();
 });
 
 test('loads all pages of the retention policies, and keeps them after a failed request', async () => {

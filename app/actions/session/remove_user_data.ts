@@ -65,6 +65,8 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     await attempt(clear);
     await dispatch(setupPermanentSidebar());
     dispatch(clearStore());
+    // The next server may not allow analytics.
+    await attempt(() => analytics.stop());
 };
 
 /**
