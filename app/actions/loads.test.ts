@@ -55,6 +55,20 @@ it.each([
     expect(run).toHaveBeenCalledTimes(2);
 });
 
+it('waits longer after each failure, until the connection is back', async () => {
+    const {load, run} = failWith(...Array.from({length: 9}, () => NO_NETWORK));
+    app.dispatch(keepLoaded(load));
+    const counts: number[] = [];
+    for (const seconds of [4, 6, 12, 24, 30]) {
+        await vi.advanceTimersByTimeAsync(seconds * 1000);
+        counts.push(run.mock.calls.length);
+    }
+    expect(counts).toEqual([2, 3, 4, 5, 6]);
+    app.dispatch(doMissedEvents());
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(run).toHaveBeenCalledTimes(8);
+});
+
 it('repeats a load until the last screen that needs it has closed', async () => {
     const {load, run} = failWith(NO_NETWORK, NO_NETWORK, NO_NETWORK);
     const [closeFirst, closeLast] = [load, load].map(needed => app.dispatch(keepLoaded(needed)));

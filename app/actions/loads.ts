@@ -12,7 +12,7 @@ import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
 import {signal} from '@/utils/emitter';
 import type {AsyncAction} from './server_call';
-import {wait} from './until_answered';
+import {getRetryDelay, wait} from './until_answered';
 
 export interface Load<T = unknown> {
     /** Loads with the same key share one request and its result. When a screen passes another key, that load starts. */
@@ -30,6 +30,8 @@ export interface LoadState<T = unknown> {
 
 interface Entry {
     state: LoadState;
+    /** The number of failures in a row since the user or a reconnect has started the load. */
+    failures: number;
     /** Settles when the running request has ended. */
     running?: Promise<void>;
     /** The request that follows the running one. */
@@ -52,14 +54,14 @@ const loadsOf = perServices('loads', () => {
 export const getLoads = (): Thunk<ReturnType<typeof loadsOf>> => (_dispatch, _getState, services) => loadsOf(services);
 
 export const LOADING: LoadState = {status: 'loading'};
-const RETRY_DELAY_MS = 3000;
+const FIRST_DELAY_MS = 3000;
 
-/** Repeats a failed load after some seconds, unless it is no longer needed. */
+/** Repeats a failed load after a growing delay, unless it is no longer needed. */
 const retryLoad =
     (load: Load, failed: Entry): Thunk<Promise<void>> =>
     async (dispatch, _getState, services) => {
         const wasOnline = isOnline();
-        await wait(RETRY_DELAY_MS);
+        await wait(getRetryDelay(FIRST_DELAY_MS, failed.failures));
         if (loadsOf(services).entries.get(load.key) === failed) {
             // The message that there is no network ends when the device is online again.
             dispatch(startLoad(load, wasOnline || !isOnline()));
@@ -76,14 +78,17 @@ export const startLoad =
     (dispatch, _getState, services) => {
         const {isNeeded, entries, changed} = loadsOf(services);
         const {key, run} = load;
-        const before = entries.get(key) ?? {state: LOADING};
+        const before = entries.get(key) ?? {state: LOADING, failures: 0};
         if (before.running) {
             before.next ??= before.running.then(() => dispatch(startLoad(load)));
             return before.next;
         }
 
         // An error that the user sees stays until a retry succeeds.
-        const entry: Entry = {state: isRetry || before.state.status === 'ready' ? before.state : LOADING};
+        const entry: Entry = {
+            state: isRetry || before.state.status === 'ready' ? before.state : LOADING,
+            failures: isRetry ? before.failures : 0,
+        };
         const finish = async () => {
             const {data, error} = await dispatch(run);
             entry.running = undefined;
@@ -97,6 +102,7 @@ export const startLoad =
             entry.state = error ? {status: 'failed', error} : {status: 'ready', data};
             changed.notify();
             if (error && !isPermanentError(error)) {
+                entry.failures += 1;
                 dispatch(retryLoad(load, entry));
             }
         };
@@ -118,7 +124,13 @@ export const ensureLoaded =
 
 /** Runs the failed loads of the open screens again. Call it when the connection is back. */
 export const retryFailedLoads = (): Thunk => (dispatch, _getState, services) => {
-    for (const load of loadsOf(services).needed) {
+    const {needed, entries} = loadsOf(services);
+    for (const load of needed) {
+        const entry = entries.get(load.key);
+        if (entry) {
+            // A running request may be lost with the old connection. Then a retry has to follow soon.
+            entry.failures = 0;
+        }
         dispatch(ensureLoaded(load));
     }
 };

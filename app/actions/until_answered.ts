@@ -6,6 +6,10 @@ const MAX_DELAY_MS = 30_000;
 /** The delay between checks while the user waits on the server selection screen. */
 export const SHORT_DELAY_MS = 2000;
 
+/** Returns the delay before the next retry, which doubles with each failure, up to 30 seconds. */
+export const getRetryDelay = (firstDelayMs: number, failures: number): number =>
+    Math.min(firstDelayMs * 2 ** (failures - 1), MAX_DELAY_MS);
+
 /** Waits for the given time, or until the device is online again. */
 export const wait = (milliseconds: number) =>
     new Promise<void>(resolve => {
@@ -26,7 +30,7 @@ export const untilAnswered = (isNeeded: () => boolean = () => true): RetryPolicy
     retries: Number.POSITIVE_INFINITY,
     async pause(failures, error) {
         if (failures > 1) {
-            await wait(Math.min(FIRST_DELAY_MS * 2 ** (failures - 2), MAX_DELAY_MS));
+            await wait(getRetryDelay(FIRST_DELAY_MS, failures - 1));
         }
         if (!isNeeded()) {
             throw error;
