@@ -4,7 +4,7 @@ import {cleanForm} from '@/model/apps/bindings';
 import {makeCallErrorResponse} from '@/model/apps/calls';
 import {AppCallResponseTypes, type AppCallType, AppCallTypes} from '@/model/apps/constants';
 import type {AppCallRequest, AppCallResponse} from '@/model/apps/types';
-import {failureText} from '@/model/failure_text';
+import {commandFailureText, failureText} from '@/model/failure_text';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -57,8 +57,9 @@ export const doAppCall =
             callServer(client => client.executeAppCall(request, callType), {report: false}),
         );
         if (!data) {
+            const describe = callType === AppCallTypes.SUBMIT ? commandFailureText : failureText;
             return {
-                error: makeCallErrorResponse(failureText(text, error) || text('apps.error.responses.unexpected_error')),
+                error: makeCallErrorResponse(describe(text, error) || text('apps.error.responses.unexpected_error')),
             };
         }
         if (data.type === ERROR) {

@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest';
-import {isNetworkError, ServerRequestError} from '@/model/server_error';
+import {isNetworkError, isPermanentError, ServerRequestError} from '@/model/server_error';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {createClient} from './client';
 import type {ClientEnvironment} from './core';
@@ -80,7 +80,22 @@ test.each([
         .catch(e => e);
     expect(failure).toBeInstanceOf(ServerRequestError);
     expect(isNetworkError(failure)).toBe(false);
-    expect(JSON.parse(JSON.stringify(failure))).toEqual({url: `${SERVER}/api/v4/users/u1`, ...error});
+    const {responseStatus = status, ...fields} = JSON.parse(JSON.stringify(failure));
+    expect(responseStatus).toBe(status);
+    expect(fields).toEqual({url: `${SERVER}/api/v4/users/u1`, ...error});
+});
+
+test.each([
+    ['a plugin that is not installed', 'getCallsConfig', 404, '404 page not found', true],
+    ['a plugin behind a busy proxy', 'getCallsConfig', 503, '<html>Try later</html>', false],
+    ['the server behind a faulty proxy', 'getKnownUsers', 404, '<html>Not found</html>', false],
+    ['a feature that is switched off', 'getKnownUsers', 501, '{"status_code":501}', true],
+    ['a fault of the server', 'getKnownUsers', 500, '{"status_code":500}', false],
+] as const)('tells whether the error of %s is permanent', async (_, operation, status, body, isPermanent) => {
+    const failure = await createTestClient({fetch: respondWith(body, {status})})
+        [operation]()
+        .catch(error => error);
+    expect(isPermanentError(failure)).toBe(isPermanent);
 });
 
 test.each([

@@ -127,7 +127,12 @@ export class ClientCore extends ClientState {
             data = JSON.parse(response.text);
         } catch (details) {
             const isRefused = response && !response.ok && response.text.includes('SSL certificate');
-            throw new ServerRequestError(this.url, {...(isRefused ? NO_CERTIFICATE : INVALID_RESPONSE), url, details});
+            throw new ServerRequestError(this.url, {
+                ...(isRefused ? NO_CERTIFICATE : INVALID_RESPONSE),
+                url,
+                responseStatus: response?.status,
+                details,
+            });
         }
 
         if (this.isOwnServer(response.url)) {
@@ -142,6 +147,7 @@ export class ClientCore extends ClientState {
             url,
             server_error_id: id,
             status_code,
+            responseStatus: response.status,
         });
     }
 

@@ -7,7 +7,10 @@ interface ErrorFields {
     /** The text to show when the app has its own message for the error. */
     intl?: {id: string; defaultMessage: string};
     server_error_id?: string;
+    /** The status in the server's own error. */
     status_code?: number;
+    /** The status of the response, which can also come from a proxy or the server's router. */
+    responseStatus?: number;
     /** The underlying error: a network error, or a `SyntaxError` for a response that isn't JSON. */
     details?: unknown;
 }
@@ -18,9 +21,13 @@ export class ServerRequestError extends Error {
     intl?: ErrorFields['intl'];
     server_error_id?: string;
     status_code?: number;
+    responseStatus?: number;
     details?: unknown;
 
-    constructor(serverUrl: string, {message = '', url, intl, server_error_id, status_code, details}: ErrorFields) {
+    constructor(
+        serverUrl: string,
+        {message = '', url, intl, server_error_id, status_code, responseStatus, details}: ErrorFields,
+    ) {
         // The stack includes the URL, which helps in error reports. Users only see `message`.
         super(`${message}: ${cleanUrlForLogging(serverUrl, url)}`);
         // Copies and `JSON.stringify` skip the built-in `message` of errors. Declaring a field isn't enough: Node.js 20 and
@@ -30,6 +37,7 @@ export class ServerRequestError extends Error {
         this.intl = intl;
         this.server_error_id = server_error_id;
         this.status_code = status_code;
+        this.responseStatus = responseStatus;
         this.details = details;
     }
 }
@@ -57,6 +65,16 @@ export function throwIfUnreachable({status, text}: {status: number; text: string
     }
 }
 
+const BAD_GATEWAY = 502;
+const GATEWAY_TIMEOUT = 504;
+
+/** Whether the answer didn't come in time. The server may have received the request, and still be working on it. */
+export const mayStillRun = (error: unknown): boolean =>
+    error instanceof ServerRequestError &&
+    (error.responseStatus === BAD_GATEWAY ||
+        error.responseStatus === GATEWAY_TIMEOUT ||
+        (error.details instanceof DOMException && error.details.name === 'TimeoutError'));
+
 const NOT_FOUND = 404;
 
 /** Whether the server responded that the resource doesn't exist, or is hidden from the user. */
@@ -65,6 +83,17 @@ export const isNotFound = (error: unknown): boolean =>
 
 const TOO_MANY_REQUESTS = 429;
 const INTERNAL_ERROR = 500;
+/** The status for features that are switched off. */
+const NOT_IMPLEMENTED = 501;
+
+const isRefusal = (status: number): boolean => status < INTERNAL_ERROR && status !== TOO_MANY_REQUESTS;
+
+/**
+ * Whether a plugin refused the request or isn't installed. Then the response is often a text or page, which has no
+ * `status_code`. Elsewhere, such a response comes from a proxy and may be temporary.
+ */
+const isRefusedByPlugin = ({url, responseStatus = 0}: ServerRequestError): boolean =>
+    url.includes('/plugins/') && responseStatus >= 400 && isRefusal(responseStatus);
 
 /**
  * Whether a retry would fail in the same way. False for network errors, overload and faults of the server. True for
@@ -72,4 +101,5 @@ const INTERNAL_ERROR = 500;
  */
 export const isPermanentError = (error: unknown): boolean =>
     !(error instanceof ServerRequestError) ||
-    (error.status_code !== undefined && error.status_code < INTERNAL_ERROR && error.status_code !== TOO_MANY_REQUESTS);
+    (error.status_code !== undefined && (isRefusal(error.status_code) || error.status_code === NOT_IMPLEMENTED)) ||
+    isRefusedByPlugin(error);

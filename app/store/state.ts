@@ -198,6 +198,8 @@ export interface IntegrationsState {
     dialogTriggerId: string;
     /** The channel of that action. Empty stands for the current one. */
     dialogChannelId: string;
+    /** The thread of that action. Empty outside of threads. */
+    dialogRootId: string;
     dialog: InteractiveDialogRecord | null;
     commandAutocompleteSuggestions: CommandSuggestion[];
 }

@@ -8,7 +8,7 @@ import {showAppForm} from '@/apps/show_app_form';
 import type {CommandArgs} from '@/client/integrations';
 import type {AppCallRequest} from '@/model/apps/types';
 import type {DraftTarget} from '@/model/drafts';
-import {failureText} from '@/model/failure_text';
+import {commandFailureText} from '@/model/failure_text';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getFormatText} from '@/store/selectors/settings/format_text';
@@ -28,10 +28,11 @@ const runServerCommand =
         const {data, error} = await dispatch(executeServerCommand(command, args));
         if (!data) {
             const formatText = getFormatText(getState());
-            return failureText(formatText, error) || formatText('apps.error.unknown');
+            return commandFailureText(formatText, error) || formatText('apps.error.unknown');
         }
         if (data.trigger_id) {
-            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id, channelId: args.channel_id});
+            const {channel_id: channelId, root_id: rootId} = args;
+            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id, channelId, rootId});
         }
         if (data.goto_location) {
             openLink(data.goto_location);

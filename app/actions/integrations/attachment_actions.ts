@@ -13,12 +13,13 @@ import {getPost} from '@/store/selectors/posts/posts';
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async (dispatch, getState) => {
-        const channelId = getPost(getState(), postId)?.channel_id;
+        const post = getPost(getState(), postId);
         const result = await dispatch(
             callServer(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
         );
         if (result.data?.trigger_id) {
-            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id, channelId});
+            const place = {channelId: post?.channel_id, rootId: post?.root_id || postId};
+            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id, ...place});
         }
         return result;
     };

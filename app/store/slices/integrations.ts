@@ -8,7 +8,8 @@ export interface IntegrationTypes {
     RECEIVED_COMMANDS: {data: CommandRecord[]};
     RECEIVED_COMMAND_SUGGESTIONS: {data: CommandSuggestion[]};
     RECEIVED_COMMAND_SUGGESTIONS_FAILURE: {error?: unknown};
-    RECEIVED_DIALOG_TRIGGER_ID: {data: string; channelId?: string};
+    /** `channelId` and `rootId` are the place where the user has asked for the dialog. */
+    RECEIVED_DIALOG_TRIGGER_ID: {data: string; channelId?: string; rootId?: string};
     RECEIVED_DIALOG: {data: InteractiveDialogRecord};
 
     /* Unused: only app/unused dispatches these, if anything. */
@@ -44,6 +45,7 @@ export const integrations = combineReducers<IntegrationsState>({
     ),
     dialogTriggerId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {data}) => data}),
     dialogChannelId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {channelId = ''}) => channelId}),
+    dialogRootId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {rootId = ''}) => rootId}),
     dialog: slice<InteractiveDialogRecord | null>(null, {RECEIVED_DIALOG: (_, {data}) => data}),
     commandAutocompleteSuggestions: slice<CommandSuggestion[]>([], {
         RECEIVED_COMMAND_SUGGESTIONS: (_, {data}) => data,
