@@ -3,6 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {openChannel} from './support/drawer';
 import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -25,11 +26,17 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByLabel('Varieties').click();
     await page.getByRole('checkbox', {name: 'Cherokee Wax'}).click();
     await page.getByRole('checkbox', {name: 'Blue Lake'}).click();
+    await page.getByRole('checkbox', {name: 'Trionfo Violetto'}).click();
     await page.getByRole('button', {name: 'Done'}).click();
     await page.getByLabel('Grams').fill('600');
+    await page.setViewportSize({width: 320, height: 420});
     await page.getByRole('button', {name: 'Today'}).click(notDouble);
     await page.getByText('Between 1 and 500, please.', {exact: true}).waitFor();
-    await page.getByRole('button', {name: 'Varieties (optional) Cherokee Wax, Blue Lake'}).waitFor();
+    // The error of the whole form is at the top, and no long choice moves other fields off the screen.
+    const form = page.getByTestId('app_form.screen');
+    await expect.poll(() => form.evaluate(({scrollTop}) => scrollTop)).toBe(0);
+    expect(await form.evaluate(({scrollWidth, clientWidth}) => scrollWidth - clientWidth)).toBe(0);
+    await page.getByRole('button', {name: 'Varieties (optional) Cherokee Wax, Blue Lake, Trionfo Violetto'}).waitFor();
     await page.getByLabel('Grams').fill('60');
     await page.getByRole('button', {name: 'Today'}).click(notDouble);
     await page.getByRole('switch', {name: 'Yes, this is right'}).check();
@@ -98,6 +105,54 @@ test('returns the values of a closed dialog until the user sends or discards the
     await soil.waitFor({state: 'detached'});
     await open();
     expect(await soil.inputValue()).toBe('Sandy, a little sour');
+});
+
+test('returns the values of each step of a form, but only in the same channel', async () => {
+    const page = await app.signIn('ada');
+    const grams = page.getByLabel('Grams');
+    const sure = page.getByRole('switch', {name: 'Yes, this is right'});
+    const openOrder = async () => {
+        await page.getByTestId('channel.nav_bar.title').click(notDouble);
+        await page.getByRole('button', {name: 'Order seeds'}).click(notDouble);
+        await grams.waitFor();
+    };
+    await openOrder();
+    await grams.fill('60');
+    await page.getByLabel('Crop').click();
+    await page.getByRole('checkbox', {name: 'beans'}).click();
+    await page.getByText('Varieties').waitFor();
+    await page.getByRole('button', {name: 'Today'}).click(notDouble);
+    await sure.check();
+    await page.goBack();
+    await sure.waitFor({state: 'detached'});
+
+    await openOrder();
+    await expect.poll(() => grams.inputValue()).toBe('60');
+    await page.getByText('Varieties').waitFor();
+    await page.getByRole('button', {name: 'Today'}).click(notDouble);
+    await expect.poll(() => sure.isChecked()).toBe(true);
+    await page.goBack();
+    await sure.waitFor({state: 'detached'});
+
+    await openChannel(page, 'Planning');
+    await openOrder();
+    expect(await grams.inputValue()).toBe('');
+});
+
+test('shows why a dialog was refused that the user has closed meanwhile', async () => {
+    const page = await app.signIn('ben');
+    await sendCommand(page, '/trial');
+    const name = page.getByLabel('Name *');
+    await name.fill('full');
+    await page.getByLabel('Crop').click();
+    await page.getByRole('checkbox', {name: 'Peppers'}).click();
+    await page.getByRole('radio', {name: 'Rain'}).check();
+    app.controls.hold('POST /actions/dialogs/submit');
+    await page.getByRole('button', {name: 'Submit'}).click(notDouble);
+    await page.goBack();
+    await name.waitFor({state: 'detached'});
+    app.controls.release('POST /actions/dialogs/submit');
+    await page.getByRole('alertdialog').getByText('All plots of this season are taken.').waitFor();
 });
 
 test('notifies the integration when a dialog is closed in any way', async () => {

@@ -76,15 +76,18 @@ it('refreshes the form after a choice, and keeps what is typed meanwhile', async
     });
 });
 
-it('can be submitted again after a damaged answer', async () => {
+it('can be submitted again after an invalid answer', async () => {
     const {change, handleSubmit, get} = await openOrder();
     change('crop', choice('beans'));
     change('grams', '50');
     const {fetch} = ada.client.environment;
-    ada.client.environment.fetch = async () => new Response('{"type":"form","form":{"fields":[null]}}');
-    await expect(handleSubmit({when: 'today'})).rejects.toThrow();
+    for (const answer of ['{"markdown":5}', '{"type":"form","form":{"fields":[{"name":"crop","label":{}}]}}']) {
+        ada.client.environment.fetch = async () => new Response(answer);
+        await handleSubmit({when: 'today'});
+        const formError = {text: 'Received invalid response from the server.'};
+        expect(get()).toMatchObject({isSubmitting: false, formError});
+    }
     ada.client.environment.fetch = fetch;
-    expect(get()).toMatchObject({isSubmitting: false, formError: {text: expect.any(String)}});
     await handleSubmit({when: 'today'});
     expect(get().introduction).toBe('You order **50 g of beans**.');
 });

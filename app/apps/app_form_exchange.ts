@@ -2,7 +2,7 @@ import {expectLink} from '@/actions/links/follow_link';
 import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
 import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
 import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';
-import type {Choice, FieldValue, FormContent, FormValues} from '@/model/forms/fields';
+import {type Choice, type FieldValue, type FormContent, type FormValues, getFormId} from '@/model/forms/fields';
 import {Form, type FormErrors} from '@/model/forms/form';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {AppStore} from '@/store/store';
@@ -38,7 +38,7 @@ export class AppFormExchange {
     ) {
         this.record = form;
         this.call = call;
-        this.form = new Form(toFormContent(form), getFormatText(store.getState()));
+        this.form = new Form(this.getStep(), getFormatText(store.getState()));
     }
 
     /** Changes a value. If the field has `refresh`, the app is asked for an updated form. */
@@ -63,6 +63,11 @@ export class AppFormExchange {
         return {data: data.map(toChoice)};
     };
 
+    /** Returns the content of the form that the app has just opened. */
+    private getStep(): FormContent {
+        return {id: getFormId([this.record, this.getRequest({})]), ...toFormContent(this.record)};
+    }
+
     private getRequest(values: FormValues, more?: Partial<AppCallRequest>): AppCallRequest {
         const {call, record} = this;
         return {...call, ...record.call, context: call.context, values: toAppValues(values), ...more};
@@ -79,15 +84,9 @@ export class AppFormExchange {
         if (error) {
             this.form.updateErrors(toRefusal(error));
         } else if (data.form) {
-            this.show(data.form, show);
+            this.record = data.form;
+            show(toFormContent(data.form));
         }
-    }
-
-    private show(record: AppFormRecord, show: (content: FormContent) => void) {
-        // Ignore the answers to pending refreshes of the previous form.
-        this.latestRefresh();
-        this.record = record;
-        show(toFormContent(record));
     }
 
     private send = async (values: FormValues): Promise<FormErrors | undefined> => {
@@ -105,7 +104,12 @@ export class AppFormExchange {
                 showError: (_text, error) => {
                     refusal = toRefusal(error);
                 },
-                openForm: form => this.show(form, show),
+                openForm: form => {
+                    // Ignore the answers to pending refreshes of the previous form.
+                    this.latestRefresh();
+                    this.record = form;
+                    show(this.getStep());
+                },
                 openLink,
                 closeScreen: this.close,
             }),

@@ -1,7 +1,9 @@
-import type {AppBindingRecord, AppCallRequest, AppCallResponse} from '@/model/apps/types';
+import {AppCallTypes} from '@/model/apps/constants';
+import type {AppCallRequest} from '@/model/apps/types';
 import type {ClientCore} from './core';
+import {appAnswerShape, appBindingShape, appOptionsShape} from './form_shapes';
 import {buildQueryString} from './query';
-import {list, record} from './shape';
+import {list} from './shape';
 
 const USER_AGENT = 'mobile';
 
@@ -12,15 +14,16 @@ export function AppsMixin(api: ClientCore) {
         getAppsProxyRoute,
         /** Calls an app. `type` is the last part of the path, such as "submit". */
         executeAppCall: (call: AppCallRequest, type: string) =>
-            api.send(record<AppCallResponse>(), 'post', `${getAppsProxyRoute()}/api/v1/call`, {
-                ...call,
-                path: `${call.path}/${type}`,
-                context: {...call.context, user_agent: USER_AGENT},
-            }),
+            api.send(
+                type === AppCallTypes.LOOKUP ? appOptionsShape : appAnswerShape,
+                'post',
+                `${getAppsProxyRoute()}/api/v1/call`,
+                {...call, path: `${call.path}/${type}`, context: {...call.context, user_agent: USER_AGENT}},
+            ),
         getAppsBindings: (userId: string, channelId: string, teamId: string) => {
             const query = {user_id: userId, channel_id: channelId, team_id: teamId, user_agent: USER_AGENT};
             return api.send(
-                list(record<AppBindingRecord>()),
+                list(appBindingShape),
                 'get',
                 `${getAppsProxyRoute()}/api/v1/bindings${buildQueryString(query)}`,
             );

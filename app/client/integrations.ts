@@ -1,6 +1,7 @@
 import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
+import {dialogAnswerShape} from './form_shapes';
 import {path} from './path';
 import {commandShape} from './response_shapes';
 import {list, record} from './shape';
@@ -57,5 +58,5 @@ export const IntegrationsMixin = (api: ClientCore) => ({
     submitInteractiveDialog: (submission: DialogSubmission) =>
         api
             .track('api_interactive_messages_dialog_submitted')
-            .post(record<DialogSubmissionResponse>(), path`/actions/dialogs/submit`, submission),
+            .post(dialogAnswerShape, path`/actions/dialogs/submit`, submission),
 });

@@ -41,6 +41,12 @@ export const optional =
         }
     };
 
+/** Turns a missing value into undefined. Unlike `optional`, throws for an invalid one. */
+export const ifPresent =
+    <T>(shape: Shape<T>): Shape<T | undefined> =>
+    value =>
+        isMissing(value) ? undefined : shape(value);
+
 /** Checks the given fields of a record. Other fields are returned unchanged. */
 export const record =
     <T extends object>(fields: {[K in keyof T]?: Shape<T[K]>} = {}): Shape<T> =>
@@ -74,6 +80,14 @@ export const list =
             return [];
         }
         return Array.isArray(value) ? readEach(value, item) : fail('a list');
+    };
+
+/** Checks the entries of a list, and skips missing ones. Unlike `list`, throws for an invalid one. */
+export const strictList =
+    <T>(item: Shape<T>): Shape<T[]> =>
+    value => {
+        const entries = isMissing(value) ? [] : value;
+        return Array.isArray(entries) ? entries.filter(entry => !isMissing(entry)).map(item) : fail('a list');
     };
 
 /** Checks the values of a record with arbitrary keys, and skips invalid ones. */

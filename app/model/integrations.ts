@@ -57,20 +57,23 @@ export interface DialogElement {
     options?: Array<{text: string; value: string}> | null;
 }
 
+export interface DialogForm {
+    callback_id: string;
+    title: string;
+    introduction_text: string;
+    icon_url: string;
+    elements: DialogElement[];
+    submit_label: string;
+    /** Whether the integration is told when the user closes the dialog. */
+    notify_on_cancel: boolean;
+    /** Sent back unchanged with the submission. */
+    state: string;
+}
+
 /** A form that an integration opens. */
 export interface InteractiveDialogRecord {
     trigger_id: string;
     url: string;
-    dialog: {
-        callback_id: string;
-        title: string;
-        introduction_text: string;
-        icon_url: string;
-        elements: DialogElement[] | null;
-        submit_label: string;
-        /** Whether the integration is told when the user closes the dialog. */
-        notify_on_cancel: boolean;
-        /** Sent back unchanged with the submission. */
-        state: string;
-    };
+    /** Undefined if the integration has sent an invalid form. */
+    dialog?: DialogForm;
 }

@@ -1,6 +1,8 @@
 import {useMemo} from 'react';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
+import {appBindingShape} from '@/client/form_shapes';
+import {list, optional} from '@/client/shape';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
@@ -16,7 +18,6 @@ import {Alert} from '@/navigation/alert';
 import {useStore} from '@/store/react';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {isRecord} from '@/utils/records';
 import {EmbedButton} from './embed_button';
 import {EmbedCard, EmbedTitle} from './embed_card';
 import styles from './embeds.module.css';
@@ -113,7 +114,7 @@ function EmbeddedBinding({binding, post}: Props) {
 /** The cards that apps add to a post, with their texts, buttons and menus. */
 export function EmbeddedBindingList({post}: EmbedProps) {
     const bindings = post.props?.app_bindings;
-    const cards = (Array.isArray(bindings) ? bindings : []).filter(isRecord) as unknown as AppBindingRecord[];
+    const cards = useMemo(() => optional(list(appBindingShape))(bindings) ?? [], [bindings]);
     return cards.map((binding, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: an app may show the same card twice.
         <EmbeddedBinding key={`binding_${index}`} binding={binding} post={post} />

@@ -2,7 +2,7 @@ import {focusForTyping} from '@platform/focus_for_typing';
 import {useEffect, useEffectEvent, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import type {FieldValue, FormValues} from '@/model/forms/fields';
-import type {FormState} from '@/model/forms/form';
+import {describeFieldErrors, type FormState} from '@/model/forms/form';
 import {announce} from '@/navigation/announcer';
 import styles from './form.module.css';
 import {FormField, type GetOptions} from './form_field';
@@ -20,31 +20,30 @@ interface Props {
 
 /**
  * The scrolling main area of a screen, with a form: its fields, its error messages and, if it has any, its own submit
- * buttons. It scrolls to new errors, and focuses the first invalid field.
+ * buttons. After a rejected submission, it scrolls to the error of the form, or else focuses the first invalid field.
  */
 export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) {
-    const {introduction, fields, values, fieldErrors, formError, isSubmitting} = form;
+    const {introduction, fields, values, fieldErrors, formError, rejection, isSubmitting} = form;
     const page = useRef<HTMLElement>(null);
-    useEffect(() => {
-        if (formError) {
-            page.current?.scrollTo({top: 0});
-        }
-    }, [formError]);
-    const showFieldErrors = useEffectEvent(() => {
-        page.current?.querySelector('.field-error')?.scrollIntoView({block: 'nearest'});
+    const showErrors = useEffectEvent((hasFormError: boolean) => {
         const focused = document.activeElement;
-        focusForTyping(page.current?.querySelector<HTMLElement>('[aria-invalid="true"]') ?? null);
+        if (hasFormError) {
+            page.current?.scrollTo({top: 0});
+        } else {
+            page.current?.querySelector('.field-error')?.scrollIntoView({block: 'nearest'});
+            focusForTyping(page.current?.querySelector<HTMLElement>('[aria-invalid="true"]') ?? null);
+        }
         // Screen readers read out a field that gets the focus together with its error.
-        if (document.activeElement === focused) {
-            const invalid = fields.filter(({name}) => fieldErrors[name]);
-            announce(invalid.map(({label, name}) => `${label ?? name}: ${fieldErrors[name]}`).join(' '));
+        const errors = describeFieldErrors(form);
+        if (errors && document.activeElement === focused) {
+            announce(errors);
         }
     });
     useEffect(() => {
-        if (Object.keys(fieldErrors).length) {
-            showFieldErrors();
+        if (rejection) {
+            showErrors(rejection.hasFormError);
         }
-    }, [fieldErrors]);
+    }, [rejection]);
     return (
         <main ref={page} className="page" data-testid={testID}>
             <form className={styles.form} onSubmit={event => event.preventDefault()}>

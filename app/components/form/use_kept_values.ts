@@ -1,9 +1,9 @@
-import {useEffect, useEffectEvent, useState} from 'react';
-import {useFormTexts} from '@/hooks/use_form_texts';
+import {useEffect, useState} from 'react';
 import {type FieldSpec, type FieldValue, isInput} from '@/model/forms/fields';
 import type {Form} from '@/model/forms/form';
+import {useStore} from '@/store/react';
 import {parseJson} from '@/utils/json';
-import {type ById, sameContent} from '@/utils/records';
+import {type ById, getChanges, sameContent} from '@/utils/records';
 
 const isPassword = (field: FieldSpec): boolean => field.type === 'text' && field.subtype === 'password';
 
@@ -23,32 +23,47 @@ function isOffered(field: FieldSpec | undefined, value: FieldValue): boolean {
 
 /**
  * Keeps the values of a form of an app or integration until the returned function is called, so that they return when
- * the form is opened again. `onChange` gets each value that returns.
+ * the same form is opened again. Each step of a form has its own values. `onChange` gets each value that returns.
  */
-export function useKeptValues(form: Form, formId: string, onChange = form.change): () => void {
-    const [defaults] = useState(() => getValues(form));
-    // With other defaults, the form has another subject, such as another order.
-    const {texts, change, forget} = useFormTexts(`${formId} ${JSON.stringify(defaults)}`, defaults);
+export function useKeptValues(form: Form, onChange = form.change): () => void {
+    const {dispatch, getState} = useStore();
+    /** The default values of the steps that the user has reached, by the id of the step. */
+    const [steps] = useState(() => new Map<string, ById<string>>());
 
-    const restore = useEffectEvent(() => {
-        const {fields} = form.getState();
-        for (const [name, text] of Object.entries(texts)) {
-            const value = parseJson<FieldValue>(text ?? '');
-            const field = fields.find(known => known.name === name);
-            if (text !== defaults[name] && isOffered(field, value)) {
-                onChange(name, value);
-            }
-        }
-    });
-    const keep = useEffectEvent(() => {
-        const next = getValues(form);
-        if (!sameContent(next, texts)) {
-            change(next);
-        }
-    });
     useEffect(() => {
-        restore();
-        return form.subscribe(() => keep());
-    }, [form]);
-    return forget;
+        let last: ById<string>;
+        const restore = (id: string) => {
+            const {fields} = form.getState();
+            for (const [name, text] of Object.entries(getState().views.formTexts[id] ?? {})) {
+                const value = parseJson<FieldValue>(text);
+                const field = fields.find(known => known.name === name);
+                if (isOffered(field, value)) {
+                    onChange(name, value);
+                }
+            }
+        };
+        const update = () => {
+            const {id: formId = ''} = form.getState();
+            const values = getValues(form);
+            const defaults = steps.get(formId);
+            if (!defaults) {
+                steps.set(formId, values);
+                last = values;
+                restore(formId);
+            } else if (!sameContent(values, last)) {
+                last = values;
+                const changes = getChanges(values, defaults) as ById<string>;
+                const texts = Object.keys(changes).length ? changes : undefined;
+                dispatch({type: 'FORM_TEXTS_CHANGED', formId, texts});
+            }
+        };
+        update();
+        return form.subscribe(update);
+    }, [form, onChange, steps, dispatch, getState]);
+
+    return () => {
+        for (const formId of steps.keys()) {
+            dispatch({type: 'FORM_TEXTS_CHANGED', formId});
+        }
+    };
 }

@@ -1,3 +1,5 @@
+import {hashCode} from '@/utils/hash_code';
+
 /** An option of a menu. */
 export interface Choice {
     text: string;
@@ -50,7 +52,15 @@ export type FieldSpec = CommonFieldSpec &
         | {type: 'hidden'}
     );
 
+/**
+ * Returns the id of a form or of one of its steps. `definition` has all that the form shows and sends, and the place
+ * where it was opened: equal forms have the same id. It is a hash, because the device stores it.
+ */
+export const getFormId = (definition: unknown): string => `form ${hashCode(JSON.stringify(definition))}`;
+
 export interface FormContent {
+    /** See `getFormId`. A refresh leaves it out, because the step stays the same. */
+    id?: string;
     /** Markdown above the fields. */
     introduction?: string;
     fields: readonly FieldSpec[];

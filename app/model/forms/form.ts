@@ -12,6 +12,11 @@ export interface FormState extends FormContent {
      * again.
      */
     formError?: {text: string; count: number};
+    /**
+     * Set if the last submission was rejected, to a new object each time. Failed refreshes don't count, as the user may
+     * be typing. `hasFormError` tells whether the rejection has set `formError`.
+     */
+    rejection?: {hasFormError: boolean};
     isSubmitting: boolean;
 }
 
@@ -21,6 +26,13 @@ export interface FormErrors {
     /** Field name to error message. */
     errors?: Record<string, string>;
 }
+
+/** Returns the errors of all fields with their labels, as one text. */
+export const describeFieldErrors = ({fields, fieldErrors}: FormState): string =>
+    fields
+        .filter(({name}) => fieldErrors[name])
+        .map(({label, name}) => `${label ?? name}: ${fieldErrors[name]}`)
+        .join(' ');
 
 const readValues = ({fields}: FormContent): FormValues =>
     Object.fromEntries(fields.map(({name, value}) => [name, value]));
@@ -53,10 +65,14 @@ export class Form {
     };
 
     /**
-     * Shows the errors of a rejected submission at their fields. The form itself shows `error` or, without one, the
-     * first error of a field that is not visible. If there are no errors at all, it shows a general one.
+     * Shows errors at their fields. The form itself shows `error` or, without one, the first error of a field that is
+     * not visible. If there are no errors at all, it shows a general one.
      */
-    updateErrors({error = '', errors = {}}: FormErrors): void {
+    updateErrors(errors: FormErrors): void {
+        this.set(this.locate(errors));
+    }
+
+    private locate({error = '', errors = {}}: FormErrors): Pick<FormState, 'fieldErrors' | 'formError'> {
         const isShown = (name: string) => this.state.fields.some(field => field.name === name && isInput(field));
         const entries = Object.entries(errors);
         const known = entries.filter(([name]) => isShown(name));
@@ -67,10 +83,10 @@ export class Form {
         const text = error || aside || (known.length ? '' : this.formatText('apps.error.unknown'));
         const {fieldErrors, formError} = this.state;
         this.errorCount += 1;
-        this.set({
+        return {
             fieldErrors: known.length ? Object.fromEntries(known) : fieldErrors,
             formError: text ? {text, count: this.errorCount} : formError,
-        });
+        };
     }
 
     /** Shows an error on one field. */
@@ -84,7 +100,10 @@ export class Form {
             const message = checkDialogElementForError(field, values[field.name] ?? null);
             return message ? [[field.name, this.formatText(message.id, message.values)]] : [];
         });
-        this.set({fieldErrors: Object.fromEntries(faults)});
+        this.set({
+            fieldErrors: Object.fromEntries(faults),
+            rejection: faults.length ? {hasFormError: false} : undefined,
+        });
         return !faults.length;
     }
 
@@ -97,7 +116,9 @@ export class Form {
         send: (values: FormValues) => Promise<FormErrors | undefined>,
         chosen?: FormValues,
     ): Promise<void> => {
-        const values = {...this.state.values, ...chosen};
+        // There can be other values, for fields that appear only after a refresh.
+        const shown = this.state.fields.map(({name}) => [name, this.state.values[name] ?? null]);
+        const values: FormValues = {...Object.fromEntries(shown), ...chosen};
         if (this.state.isSubmitting || !this.check(values)) {
             return;
         }
@@ -106,12 +127,13 @@ export class Form {
         try {
             refusal = await send(values);
         } finally {
-            this.set({isSubmitting: false});
             if (refusal) {
-                this.updateErrors(refusal);
+                const errors = this.locate(refusal);
+                const rejection = {hasFormError: errors.formError !== this.state.formError};
+                this.set({...errors, rejection, isSubmitting: false});
             } else {
                 // The next step of a form starts without the errors of the previous one.
-                this.set({formError: undefined});
+                this.set({formError: undefined, isSubmitting: false});
             }
         }
     };

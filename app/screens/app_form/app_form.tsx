@@ -25,8 +25,7 @@ export function AppForm(props: ScreenProps['AppForm']) {
     };
     const [exchange] = useState(() => new AppFormExchange(props, getStore(), finish));
     const form = useFormState(exchange.form);
-    const {path, context} = props.call;
-    const forget = useKeptValues(exchange.form, `app_form ${path} ${JSON.stringify(context)}`, exchange.change);
+    const forget = useKeptValues(exchange.form, exchange.change);
 
     const hasButtons = form.fields.some(({type}) => type === 'buttons');
     useFormButtons({

@@ -2,7 +2,8 @@ import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {tell} from '@/alerts/alerts';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {useText} from '@/i18n/use_text';
-import type {InteractiveDialogRecord} from '@/model/integrations';
+import {commandFailureText} from '@/model/failure_text';
+import type {DialogForm, InteractiveDialogRecord} from '@/model/integrations';
 import {Alert} from '@/navigation/alert';
 import {showModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
@@ -14,7 +15,7 @@ import type {GlobalState} from '@/store/state';
  */
 function getRequestedDialog({entities}: GlobalState): InteractiveDialogRecord | undefined {
     const {dialog, dialogTriggerId} = entities.integrations;
-    return dialog?.dialog && dialogTriggerId && dialog.trigger_id === dialogTriggerId ? dialog : undefined;
+    return dialog && dialogTriggerId && dialog.trigger_id === dialogTriggerId ? dialog : undefined;
 }
 
 /**
@@ -26,11 +27,11 @@ export function InteractiveDialogController() {
     const dispatch = useDispatch();
     const requested = useSelector(getRequestedDialog);
 
-    const confirm = ({url, dialog}: InteractiveDialogRecord, submitLabel: string) => {
+    const confirm = (url: string, dialog: DialogForm, submitLabel: string) => {
         const submit = async (cancelled?: true) => {
             const {data, error} = await dispatch(submitInteractiveDialog({...dialog, url, cancelled}));
             if (error || data?.error) {
-                tell({text: 'apps.error.unknown', error: error ?? {message: data?.error}});
+                Alert.alert('', data?.error || commandFailureText(text, error) || text('apps.error.unknown'));
             }
         };
         Alert.alert(dialog.title, '', [
@@ -47,14 +48,19 @@ export function InteractiveDialogController() {
         if (!requested) {
             return;
         }
-        const {title, elements, submit_label} = requested.dialog;
+        const {url, dialog} = requested;
+        if (!dialog) {
+            tell('mobile.request.invalid_response');
+            return;
+        }
+        const {title, elements, submit_label} = dialog;
         const submitLabel = submit_label || text('mobile.interactive_dialog.defaultSubmit');
-        if (elements?.length) {
+        if (elements.length) {
             const leftButtons = [{id: 'close-dialog', icon: 'close' as const}];
             const rightButtons = [{id: 'submit-dialog', text: submitLabel}];
             showModal('InteractiveDialog', title, {}, {topBar: {leftButtons, rightButtons}});
         } else {
-            confirm(requested, submitLabel);
+            confirm(url, dialog, submitLabel);
         }
     }, [requested?.trigger_id]);
     return null;

@@ -7,15 +7,12 @@ import {useKeptValues} from '@/components/form/use_kept_values';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {failureText} from '@/model/failure_text';
-import type {FormValues} from '@/model/forms/fields';
+import {commandFailureText} from '@/model/failure_text';
+import {type FormValues, getFormId} from '@/model/forms/fields';
 import {Form, type FormErrors} from '@/model/forms/form';
 import {useBackHandler, useTopBarButtons} from '@/navigation/screen_context';
-import {useDispatch, useSelector} from '@/store/react';
-import type {GlobalState} from '@/store/state';
+import {useStore} from '@/store/react';
 import {toFieldSpec, toSubmission} from './dialog_fields';
-
-const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 
 /**
  * The form that an integration has opened. Cancelling it notifies the integration if the dialog asks for that. The close
@@ -24,18 +21,19 @@ const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 export function InteractiveDialog() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const close = useCloseModal();
     // The dialog as of when the screen was opened, as the next one replaces it in the store.
-    const current = useSelector(getDialog);
-    const [{url = '', dialog} = {}] = useState(current ?? undefined);
+    const [{dialog: opened, dialogChannelId, dialogRootId}] = useState(getState().entities.integrations);
+    const {url = '', dialog} = opened ?? {};
     const {callback_id = '', state = '', notify_on_cancel = false} = dialog ?? {};
     const elements = dialog?.elements ?? [];
-    const [form] = useState(
-        () => new Form({introduction: dialog?.introduction_text, fields: elements.map(toFieldSpec)}, text),
-    );
+    const [form] = useState(() => {
+        const id = getFormId([url, dialog, dialogChannelId, dialogRootId]);
+        return new Form({id, introduction: dialog?.introduction_text, fields: elements.map(toFieldSpec)}, text);
+    });
     const shown = useFormState(form);
-    const forget = useKeptValues(form, `dialog ${url} ${callback_id} ${state}`);
+    const forget = useKeptValues(form);
     useFormButtons({
         submitId: 'submit-dialog',
         submitText: dialog?.submit_label || text('mobile.interactive_dialog.defaultSubmit'),
@@ -50,7 +48,7 @@ export function InteractiveDialog() {
         const {data, error} = await dispatch(submitInteractiveDialog({url, callback_id, state, submission}));
         if (error) {
             isSubmitted.current = false;
-            return {error: failureText(text, error)};
+            return {error: commandFailureText(text, error)};
         }
         if (data?.error || Object.keys(data?.errors ?? {}).length) {
             return data;

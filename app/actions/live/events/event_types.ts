@@ -1,3 +1,4 @@
+import {dialogShape} from '@/client/form_shapes';
 import {
     channelMemberShape,
     channelShape,
@@ -139,7 +140,7 @@ const parsers: Record<RecordField, Shape<unknown>> = {
     preferences: list(preferenceShape),
     order: list(id),
     config: record(),
-    dialog: record(),
+    dialog: dialogShape,
     group: groupShape,
 };
 

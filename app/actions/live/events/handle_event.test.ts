@@ -224,7 +224,7 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
     [
         'a dialog',
         () => openDialog(chat, ada, 'timeoff'),
-        state => state.entities.integrations.dialog?.dialog.callback_id === 'timeoff',
+        state => state.entities.integrations.dialog?.dialog?.callback_id === 'timeoff',
     ],
     [
         'a group that the user is in',

@@ -1,5 +1,5 @@
 import type {ChannelRecord} from '@/model/channels/types';
-import type {InteractiveDialogRecord} from '@/model/integrations';
+import type {DialogForm, InteractiveDialogRecord} from '@/model/integrations';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {notFound} from '../../errors';
@@ -26,7 +26,7 @@ interface DialogAnswer {
 
 /** A form that the server opens on the user's devices, and the functions that handle its answer. */
 export interface Dialog {
-    form: Omit<InteractiveDialogRecord['dialog'], 'callback_id'>;
+    form: Omit<DialogForm, 'callback_id'>;
     /** Whether the dialog is sent some time after the answer with its trigger id. */
     isLate?: boolean;
     submit: (submission: Submission) => DialogAnswer;
