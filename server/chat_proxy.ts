@@ -16,6 +16,9 @@ const SERVICE_RESTART = 1012;
 /** Phones that sleep don't answer when their websocket is closed. They must not delay the end of the host. */
 const SOCKET_LIMITS = {maxPayload: MAX_MESSAGE_BYTES, closeTimeout: 1000};
 
+/** For chat servers that accept connections, but don't answer. The host doesn't notice when a client leaves then. */
+const HANDSHAKE_TIMEOUT_MS = 30_000;
+
 /** The headers of a websocket request that are passed on to the chat server. */
 const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
 
@@ -138,6 +141,7 @@ export function createChatProxy(address: string): ChatBackend {
             const upstream = new WebSocket(base + path + search, protocols, {
                 headers: getForwardedHeaders(request),
                 ...(request.headers.origin && {origin}),
+                handshakeTimeout: HANDSHAKE_TIMEOUT_MS,
             });
             let isOpen = false;
             upstream.on('error', () => (isOpen ? socket.destroy() : refuseUpgrade(socket, '502 Bad Gateway')));

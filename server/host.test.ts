@@ -73,6 +73,22 @@ test('streams request and response bodies', async () => {
     expect(String((await received.next()).value)).toBe('last');
 });
 
+test('passes on a file name that is not ASCII before the file arrives', async () => {
+    const name = 'filename="Grüße.pdf"';
+    const server = await startFakeServer((_, response) => {
+        response.setHeader('Content-Disposition', Buffer.from(name).toString('latin1')).write(new Uint8Array());
+    });
+    const {headers} = await fetch(`${await startHostFor(server)}/api/v4/files/1`);
+    expect(Buffer.from(headers.get('Content-Disposition') ?? '', 'latin1').toString()).toBe(name);
+});
+
+test('serves the chat server, and can end, while the app is still being built', async () => {
+    const server = await startFakeServer((_, response) => response.end());
+    const host = await startHost({server, hostname: '127.0.0.1', app: () => new Promise(() => undefined)});
+    expect((await fetch(`${host.url}/api/v4/system/ping`)).status).toBe(200);
+    await host.close();
+});
+
 test.each([
     ['a compressed answer as it is', '/packed', 'gzip', LONG_TEXT_PACKED],
     ['a short answer as it is', '/short', undefined, Buffer.from('short')],

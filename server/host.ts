@@ -42,6 +42,8 @@ export interface HostOptions {
 
 export interface Host {
     url: string;
+    /** Resolves once the app can be served. Rejects if it can't be built. Requests for the app wait until then. */
+    ready: Promise<unknown>;
     /**
      * Accepts no more connections, closes the chat server and its websockets, and resolves when everything has ended.
      * Breaks off requests that take longer than `maxWaitMs`, which is 0 by default.
@@ -143,6 +145,8 @@ export async function startHost({
         if (request.url?.startsWith('/') && isForChatServer(request.url)) {
             request.url = getOrigin(request) + request.url;
         }
+        // Node's own function encodes headers once more, which garbles file names such as "Grüße.pdf".
+        response.flushHeaders = () => response.write(new Uint8Array());
         return handleRequest(request, response);
     });
     host.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
@@ -167,10 +171,10 @@ export async function startHost({
             refuseUpgrade(socket, '400 Bad Request');
         }
     });
-    await appRoutes;
 
     return {
         url: localUrl(hostname, (host.address() as AddressInfo).port),
+        ready: appRoutes,
         async close(maxWaitMs = 0) {
             const closed = new Promise(resolve => host.close(resolve));
             await backend.close();

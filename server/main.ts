@@ -25,9 +25,7 @@ async function startHostWithOptions(options: Options, server: ChatBackend): Prom
     try {
         return await startHost({server, port, hostname, publicUrl, app: dev ? serveSources : buildAndServe});
     } catch (error) {
-        // Errors with a path come from files.
-        const isFromPort = error instanceof Error && 'code' in error && !('path' in error);
-        const message = isFromPort && getListenErrors(options)[String(error.code)];
+        const message = error instanceof Error && 'code' in error && getListenErrors(options)[String(error.code)];
         throw message ? new UserError(message) : error;
     }
 }
@@ -93,6 +91,7 @@ async function main(): Promise<void> {
     const host = await startHostWithOptions(options, server);
     endWithSignals(host, options);
     surviveLostLog();
+    await host.ready;
     const details = address ? [`  Chat server: ${address}`] : SAMPLE_LINES;
     const addresses = url
         ? [`  Corvantis: ${url}`, `  For its proxy: ${host.url}`]

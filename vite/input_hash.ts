@@ -1,27 +1,39 @@
 import {createHash} from 'node:crypto';
-import {existsSync, readdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs';
+import {existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs';
 import {join} from 'node:path';
 import type {Plugin} from 'vite';
 
 const STAMP = '.inputs';
 
-/** Files and folders that don't affect the build. */
-const IGNORED = ['.ci', '.git', '.github', 'build', 'node_modules', 'server', 'test'];
+/** The files and folders that affect the build. */
+const INPUTS = [
+    'app',
+    'dist/assets',
+    'index.html',
+    // The versions of the installed packages.
+    'node_modules/.package-lock.json',
+    'package.json',
+    'platform',
+    'share.html',
+    'share_extension',
+    'tsconfig.json',
+    'vite',
+    'vite.config.ts',
+];
 
-const INSTALLED_PACKAGES = 'node_modules/.package-lock.json';
-
-function listFiles(folder: string): string[] {
-    return readdirSync(folder, {recursive: true, withFileTypes: true})
+function listFiles(input: string): string[] {
+    if (!statSync(input, {throwIfNoEntry: false})?.isDirectory()) {
+        return [input];
+    }
+    return readdirSync(input, {recursive: true, withFileTypes: true})
         .filter(entry => entry.isFile())
         .map(entry => join(entry.parentPath, entry.name));
 }
 
 function hashInputs(): string {
-    const entries = readdirSync('.', {withFileTypes: true}).filter(({name}) => !IGNORED.includes(name));
-    const files = entries.flatMap(entry => (entry.isDirectory() ? listFiles(entry.name) : entry.name));
     const {BUILD_NUMBER = '', NODE_ENV = 'production'} = process.env;
     const hash = createHash('sha256').update(JSON.stringify([process.version, BUILD_NUMBER, NODE_ENV]));
-    for (const file of [...files, INSTALLED_PACKAGES].sort()) {
+    for (const file of INPUTS.flatMap(listFiles).sort()) {
         hash.update(`\n${file}\n`).update(existsSync(file) ? readFileSync(file) : '');
     }
     return hash.digest('hex');
