@@ -5,7 +5,7 @@ const otherPages = [
     {...page, url: 'https://chat.example/share.html?id'},
     {...page, url: 'https://chat.example/plugins/polls/new'},
 ];
-const registration = {showNotification: vi.fn()};
+const registration = {showNotification: vi.fn(), getNotifications: vi.fn()};
 const openWindow = vi.fn();
 const deleteCache = vi.fn();
 const pictures = Array.from({length: 1001}, (_, id) => ({url: `https://chat.example/api/v4/files/${id}/preview`}));
@@ -61,6 +61,23 @@ it('shows and opens notifications on a full device, while only the share page an
 
     await handle('notificationclick', {notification: {data: {channel_id: 'budget'}, close: () => undefined}});
     expect(openWindow).toHaveBeenCalledWith('/');
+});
+
+it.each([
+    ['a channel', {channel_id: 'budget'}, ['message', 'reply']],
+    ['a collapsed thread', {channel_id: 'budget', root_id: 'cake'}, ['collapsed reply']],
+])('closes the notifications of %s that was read on another device', async (_, payload, expected) => {
+    const closed: string[] = [];
+    const show = (name: string, data: object) => ({data, close: () => closed.push(name)});
+    registration.getNotifications.mockResolvedValue([
+        show('message', {channel_id: 'budget'}),
+        show('reply', {channel_id: 'budget', root_id: 'tea', is_crt_enabled: 'false'}),
+        show('collapsed reply', {channel_id: 'budget', root_id: 'cake', is_crt_enabled: 'true'}),
+        show('message elsewhere', {channel_id: 'books'}),
+    ]);
+    const data = {json: () => ({type: 'clear', ...payload})};
+    await new Promise(resolve => listeners.get('push')?.({data, waitUntil: resolve}));
+    await expect.poll(() => closed).toEqual(expected);
 });
 
 it.each([

@@ -202,7 +202,10 @@ async function handlePush(payload: PushPayload): Promise<void> {
     if (type === 'session') {
         await closeNotifications(() => true);
     } else if (type === 'clear') {
-        await closeNotifications(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
+        const isInThread = (of: PushPayload) => of.root_id && of.is_crt_enabled === 'true';
+        await closeNotifications(of =>
+            payload.root_id ? of.root_id === payload.root_id : of.channel_id === channel_id && !isInThread(of),
+        );
     } else if (type === 'message' && !pages.some(isVisible)) {
         // A hidden page isn't connected, and doesn't know of the message.
         await changeBadge(1);

@@ -51,6 +51,7 @@ it('keeps posts unread that have arrived since the channel was read on another d
     viewChannel(chat, user('ben'), channel('books'));
     createPost(chat, user('ada'), {channel_id, message: '@ben Which chapter?'});
     await ben.dispatch(getChannelAndMyMember(channel_id));
+    ben.dispatch(onNotificationReceivedForeground({type: 'clear', channel_id, root_id: 'thread'}));
     expect(countMentions()).toBe(1);
 
     ben.dispatch(onNotificationReceivedForeground({type: 'clear', channel_id}));

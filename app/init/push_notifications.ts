@@ -16,7 +16,8 @@ import type {Thunk} from '@/store/store';
 /**
  * Handles a notification while the app is running, unless the app itself has scheduled it. A new message is loaded, and
  * opened if the user has tapped the notification or shown in a banner if the app is in the foreground. A channel that
- * was read on another device is marked as read. If the session has ended, the user is signed out.
+ * was read on another device is marked as read, but not if only one of its threads was read there. If the session has
+ * ended, the user is signed out.
  */
 export const handleNotification =
     (notification: PushNotification): Thunk =>
@@ -29,7 +30,7 @@ export const handleNotification =
         if (type === 'session') {
             // The user may have signed in again since. If the session has really ended, this request signs out.
             dispatch(callServer(client => client.getMe()));
-        } else if (type === 'clear' && channelId) {
+        } else if (type === 'clear' && channelId && !payload.root_id) {
             dispatch(markChannelViewedAndRead(channelId, '', false));
             // The notification may be late, and posts may have arrived since the user read the channel.
             dispatch(recountChannel(channelId));

@@ -1,6 +1,6 @@
 /** The data of a push notification. The server sends all values as text, also flags. */
 export interface NotificationPayload {
-    /** `clear`: the channel was read on another device. `session`: the session has ended. */
+    /** `clear`: the channel, or its thread `root_id`, was read on another device. `session`: the session has ended. */
     type?: 'message' | 'clear' | 'session';
     channel_id?: string;
     team_id?: string;

@@ -50,8 +50,8 @@ export interface SessionRow extends SessionRecord {
     csrf: string;
     /** The address for push notifications. Empty without any. */
     device_id: string;
-    /** The ids of channels with unread messages that the device was notified of. */
-    notifiedChannels: Set<string>;
+    /** The ids of channels and threads with unread messages that the device was notified of. */
+    notifiedIds: Set<string>;
 }
 
 /** Whether a user follows a thread, and how far the user has read it. */

@@ -76,20 +76,21 @@ export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow
     }
     for (const session of sessionsWithDevice(chat)) {
         if (session.user_id !== author.id && isNotified(chat, channel, post, session.user_id)) {
-            session.notifiedChannels.add(channel.id);
+            const isInThread = post.root_id !== '' && hasCollapsedThreads(chat, session.user_id);
+            session.notifiedIds.add(isInThread ? post.root_id : channel.id);
             send(chat, session, payloadOf(chat, channel, author, post, session.user_id));
         }
     }
 }
 
 /**
- * Removes a channel's notifications from the user's devices, after the user has read it on one of them. Apple's devices
- * keep them, because they allow no push message without a notification.
+ * Removes the notifications of a channel, or of one collapsed thread in it, from the user's devices, after the user has
+ * read it on one of them. Apple's devices keep them, because they allow no push message without a notification.
  */
-export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
+export function notifyOfReading(chat: Chat, userId: string, channelId: string, rootId = ''): void {
     for (const session of sessionsWithDevice(chat)) {
-        if (session.user_id === userId && session.notifiedChannels.delete(channelId)) {
-            send(chat, session, {type: 'clear', channel_id: channelId});
+        if (session.user_id === userId && session.notifiedIds.delete(rootId || channelId)) {
+            send(chat, session, {type: 'clear', channel_id: channelId, ...(rootId && {root_id: rootId})});
         }
     }
 }

@@ -5,6 +5,7 @@ import {WebSocket} from 'ws';
 import {byName} from '../chat/by_name';
 import {viewChannel} from '../chat/rules/channels/reading';
 import {createPost} from '../chat/rules/posts/posts';
+import {readThread} from '../chat/rules/threads/threads';
 import {createSession} from '../chat/rules/users/sessions';
 import {setStatus} from '../chat/rules/users/statuses';
 import {startChatServer} from '../chat/server';
@@ -60,6 +61,26 @@ test('notifies a device of a mention and of reading it, until the subscription h
     chat.push.deliver = () => Promise.reject(new WebPushError('Gone', 410, {}, '', endpointOfAda));
     createPost(chat, user('ben'), {channel_id: planning.id, message: '@ada?'});
     return expect.poll(() => session.device_id).toBe('');
+});
+
+test('notifies the author of a thread of its first reply, until the thread is read on another device', () => {
+    const chat = smallChat({siteUrl: ''});
+    chat.db.config.CollapsedThreads = 'always_on';
+    const {user, channel} = byName(chat);
+    createSession(chat, user('ada'), register('https://push.example.org/1'));
+    setStatus(chat, user('ada').id, 'offline');
+    const sent: unknown[] = [];
+    chat.push.deliver = async (_subscription, text) => sent.push(JSON.parse(text));
+
+    const {id: channel_id, team_id} = channel('planning');
+    const root = createPost(chat, user('ada'), {channel_id, message: 'Who brings the cake?'});
+    createPost(chat, user('ben'), {channel_id, message: 'Me.', root_id: root.id});
+    viewChannel(chat, user('ada'), channel('planning'));
+    readThread(chat, user('ada'), team_id, root, chat.now());
+    expect(sent).toEqual([
+        expect.objectContaining({type: 'message', root_id: root.id}),
+        {type: 'clear', channel_id, root_id: root.id},
+    ]);
 });
 
 test('a device that must show every push gets none that the app would hide', async () => {

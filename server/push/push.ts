@@ -1,8 +1,8 @@
 import {generateVAPIDKeys, type PushSubscription, type RequestOptions, sendNotification, WebPushError} from 'web-push';
 
 /**
- * The data of a push message: a new post, the channel whose notifications are removed ("clear"), or the end of the
- * session. Clients expect all values as texts.
+ * The data of a push message: a new post, the channel or thread whose notifications are removed ("clear"), or the end
+ * of the session. Clients expect all values as texts.
  */
 export interface PushPayload {
     type: 'message' | 'clear' | 'session';

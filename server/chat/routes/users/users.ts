@@ -152,7 +152,7 @@ export const users: Routes = (api, chat) => {
     api.get('/users/:user_id/sessions', c => {
         const {id} = editableUserFromPath(chat, c);
         const sessions = [...chat.db.sessions.values()].filter(session => session.user_id === id);
-        return c.json(sessions.map(({token, csrf, notifiedChannels, ...session}) => session));
+        return c.json(sessions.map(({token, csrf, notifiedIds, ...session}) => session));
     });
 
     api.put('/users/sessions/device', async c => {

@@ -166,11 +166,12 @@ export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecor
     }
 
     publishNewPost(chat, channel, post, pending_post_id);
-    notifyOfPost(chat, channel, user, post);
     if (root) {
         root.update_at = now;
         updateFollowers(chat, root, post);
     }
+    // The author of the thread follows it from the first reply on.
+    notifyOfPost(chat, channel, user, post);
     if (isWrittenByUser && nonMembers.length > 0) {
         promptToAdd(chat, user, channel, post, nonMembers);
     }

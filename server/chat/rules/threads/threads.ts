@@ -1,5 +1,6 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {UserThreadList, UserThreadRecord} from '@/model/threads';
+import {notifyOfReading} from '../../../push/notify';
 import type {Chat} from '../../chat';
 import {getInnerMap, type ThreadMembership, type UserRow} from '../../db';
 import {presentPost} from '../posts/post_view';
@@ -65,6 +66,9 @@ export function readThread(chat: Chat, user: UserRow, teamId: string, root: Post
     const {unread_replies, unread_mentions} = toThreadRecord(chat, user.id, root, false);
     const change = {thread_id: root.id, channel_id: root.channel_id, timestamp: time, unread_replies, unread_mentions};
     chat.hub.publish('thread_read_changed', change, {user_id: user.id, team_id: teamId});
+    if (unread_replies === 0) {
+        notifyOfReading(chat, user.id, root.channel_id, root.id);
+    }
 }
 
 /** Makes the user follow a thread, or unfollow it if `state` is false. */
@@ -92,6 +96,7 @@ export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void 
     const now = chat.now();
     for (const root of getFollowedThreads(chat, user.id, teamId)) {
         changeMembership(chat, user.id, root.id, {last_viewed_at: now});
+        notifyOfReading(chat, user.id, root.channel_id, root.id);
     }
     chat.hub.publish('thread_read_changed', {timestamp: now}, {user_id: user.id, team_id: teamId});
 }

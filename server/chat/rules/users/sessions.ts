@@ -15,7 +15,7 @@ export function createSession(chat: Chat, user: UserRow, deviceId = ''): Session
         expires_at: now + SESSION_LIFETIME_MS,
         last_activity_at: now,
         device_id: deviceId,
-        notifiedChannels: new Set<string>(),
+        notifiedIds: new Set<string>(),
         roles: user.roles,
         is_oauth: false,
     };
