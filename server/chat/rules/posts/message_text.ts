@@ -48,14 +48,11 @@ export const isUnspaced = (term: string): boolean => UNSPACED_LETTER.test(term);
 /** Separates words. "maya's" and "mayaさん" contain the word "maya". */
 const SEPARATORS = new RegExp(`(?:[^\\p{L}\\p{M}\\p{N}_]|[${UNSPACED_SCRIPTS}])+`, 'u');
 
-/* None of the functions below looks into the code in a message. */
-
 /**
- * Returns the words of a message in every form that can be searched for or mentioned: "(well-known)" gives "(well-known)",
+ * Returns the words of a text in every form that can be searched for or mentioned: "(well-known)" gives "(well-known)",
  * "well-known", "well" and "known", and "@sam's" gives "@sam", too.
  */
-export function findWords(message: string): Set<string> {
-    const text = withoutCode(message);
+export function splitWords(text: string): Set<string> {
     const words = new Set<string>(text.match(/\B@[a-z0-9_.-]*[a-z0-9_]/gi));
     for (const chunk of text.split(/\s+/)) {
         const [word = ''] = /[\p{L}\p{N}@#](?:.*[\p{L}\p{M}\p{N}])?/u.exec(chunk) ?? [];
@@ -67,6 +64,11 @@ export function findWords(message: string): Set<string> {
     words.delete('');
     return words;
 }
+
+/* None of the functions below looks into the code in a message. */
+
+/** Returns the words that can mention somebody. */
+export const findWords = (message: string): Set<string> => splitWords(withoutCode(message));
 
 /** Returns the hashtags of a message in one text, with spaces between them. */
 export const findHashtags = (message: string): string =>

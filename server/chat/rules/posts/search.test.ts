@@ -19,6 +19,8 @@ createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada')
 postMessage('cleo', 'books', '今日は天気がいい #weather');
 postMessage('cleo', 'books', '날씨가 좋다');
 postMessage('cleo', 'books', 'हिन्दी, İSTANBUL’da');
+postMessage('cleo', 'books', 'See https://example.org/browse/PROJ-123?a=1');
+postMessage('cleo', 'books', '`vi /etc/nginx/nginx.conf`');
 now = MIDNIGHT + 1000;
 postMessage('ada', 'planning', 'Green CAKES, tea!');
 postMessage('gil', 'planning', 'green tea @ada');
@@ -39,6 +41,10 @@ test.each([
     ['ben', '날씨', {}, ['날씨가 좋다']],
     ['ben', 'हिन्दी istanbul', {}, ['हिन्दी, İSTANBUL’da']],
     ['ben', '#weather', {}, ['今日は天気がいい #weather']],
+    ['ben', 'proj-123', {}, ['See https://example.org/browse/PROJ-123?a=1']],
+    ['ben', 'proj-12', {}, []],
+    ['ben', 'vi nginx.conf', {}, ['`vi /etc/nginx/nginx.conf`']],
+    ['ben', 'nginx.c*', {}, ['`vi /etc/nginx/nginx.conf`']],
     ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],
     ['ada', 'in:planning after:2024-05-09', {}, ['green tea @ada', 'Green CAKES, tea!']],
     ['ada', 'cake on: 2024-05-10', {time_zone_offset: 3600}, ['cake?', 'red cake', 'secret cake']],

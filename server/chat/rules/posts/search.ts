@@ -1,4 +1,4 @@
-import {setImmediate as runOthers} from 'node:timers/promises';
+import {setImmediate} from 'node:timers/promises';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
@@ -8,7 +8,7 @@ import {foldCase} from '@/utils/fold_case';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {assertCount, MAX_SEARCH_TERMS} from '../../limits';
-import {findWords, isUnspaced} from './message_text';
+import {isUnspaced, splitWords} from './message_text';
 import {createPostList, WITH_THREADS} from './post_lists';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
@@ -68,6 +68,20 @@ const MODIFIERS = new Map<string, Modifier>([
     ],
 ]);
 
+const LETTER = /[\p{L}\p{M}\p{N}]/u;
+const INNER_PUNCTUATION = /[\p{L}\p{M}\p{N}][^\p{L}\p{M}\p{N}]+[\p{L}\p{M}\p{N}]/u;
+
+/** Whether a message contains a text with no letter before it and, unless it is only a word's beginning, none after. */
+function containsWhole(message: string, text: string, isBeginning: boolean): boolean {
+    const hasLetter = (index: number) => LETTER.test(message.charAt(index)) && !isUnspaced(message.charAt(index));
+    for (let start = message.indexOf(text); start >= 0; start = message.indexOf(text, start + 1)) {
+        if (!hasLetter(start - 1) && (isBeginning || !hasLetter(start + text.length))) {
+            return true;
+        }
+    }
+    return false;
+}
+
 /** Returns the parts of a message that match a term: a word, a phrase in quotes, or all words that begin like "term*". */
 function findMatches(term: string, message: string, words: ReadonlySet<string>): string[] {
     if (term.startsWith('"')) {
@@ -77,8 +91,14 @@ function findMatches(term: string, message: string, words: ReadonlySet<string>):
     if (isUnspaced(term)) {
         return message.includes(term) ? [term] : [];
     }
-    if (term.endsWith('*')) {
-        return [...words].filter(word => word.startsWith(term.slice(0, -1)));
+    const isBeginning = term.endsWith('*');
+    const text = isBeginning ? term.slice(0, -1) : term;
+    // Also finds "nginx.conf" in a path. But "@ada.k" and "@ada.k-lee" are different people.
+    if (INNER_PUNCTUATION.test(text) && !text.startsWith('@')) {
+        return containsWhole(message, text, isBeginning) ? [text] : [];
+    }
+    if (isBeginning) {
+        return [...words].filter(word => word.startsWith(text));
     }
     return words.has(term) ? [term] : [];
 }
@@ -91,6 +111,17 @@ const normalize = (text: string): string => foldCase(text).replace(/[‘’]/g, 
 
 /** How long a search runs until other requests get their turn. */
 const MAX_BLOCKING_MS = 10;
+
+let turn: Promise<unknown> = Promise.resolve();
+
+/** Waits until other requests have had their turn. Then only one of the waiting searches continues. */
+function runOthers(): Promise<unknown> {
+    turn = turn.then(() => setImmediate());
+    return turn;
+}
+
+/** The last search of each user. The next one waits for it. */
+const lastSearches = new WeakMap<UserRow, Promise<unknown>>();
 
 type Match = [post: PostRecord, words: string[]];
 
@@ -131,17 +162,7 @@ function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 
     return query;
 }
 
-/**
- * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
- * Leaves out system messages and, unless the parameters include them, archived channels. Returns a page of at most 200
- * posts, newest first.
- */
-export async function searchPosts(
-    chat: Chat,
-    user: UserRow,
-    teamId: string,
-    params: SearchParams,
-): Promise<PostSearchResponse> {
+async function runSearch(chat: Chat, user: UserRow, teamId: string, params: SearchParams): Promise<PostSearchResponse> {
     const {terms, excluded, filters} = parseQuery(chat, user, params);
     if (terms.length + filters.length === 0) {
         return {...createPostList(chat, user, [], WITH_THREADS), matches: {}};
@@ -154,7 +175,7 @@ export async function searchPosts(
         if (terms.filter(term => containsTerm(term, message)).length < needed) {
             return [];
         }
-        const words = findWords(message);
+        const words = splitWords(message);
         const find = (term: string) => findMatches(term, message, words);
         const found = terms.map(find).filter(({length}) => length > 0);
         return found.length >= needed && excluded.flatMap(find).length === 0
@@ -191,4 +212,21 @@ export async function searchPosts(
         ),
         matches: Object.fromEntries(shown.map(([post, words]) => [post.id, words])),
     };
+}
+
+/**
+ * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
+ * Leaves out system messages and, unless the parameters include them, archived channels. Returns a page of at most 200
+ * posts, newest first. Runs one search at a time for each user.
+ */
+export function searchPosts(
+    chat: Chat,
+    user: UserRow,
+    teamId: string,
+    params: SearchParams,
+): Promise<PostSearchResponse> {
+    const search = () => runSearch(chat, user, teamId, params);
+    const found = Promise.resolve(lastSearches.get(user)).then(search, search);
+    lastSearches.set(user, found);
+    return found;
 }
