@@ -8,7 +8,7 @@ import type {Chat} from '../chat/chat';
 import type {UserRow} from '../chat/db';
 import {createCategory, getCategories, updateCategories} from '../chat/rules/channels/categories';
 import {getMember} from '../chat/rules/channels/channel_access';
-import {setNotifyProps} from '../chat/rules/channels/channel_members';
+import {setNotifyProps} from '../chat/rules/channels/notify_props';
 import {viewChannel} from '../chat/rules/channels/reading';
 import {addEmoji} from '../chat/rules/emojis';
 import {findTeamByName} from '../chat/rules/teams';

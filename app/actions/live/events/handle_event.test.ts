@@ -32,7 +32,7 @@ import {
     updateCategories,
 } from '../../../../server/chat/rules/channels/categories';
 import {getMember} from '../../../../server/chat/rules/channels/channel_access';
-import {joinChannel, leaveChannel, setNotifyProps} from '../../../../server/chat/rules/channels/channel_members';
+import {joinChannel, leaveChannel} from '../../../../server/chat/rules/channels/channel_members';
 import {
     archiveChannel,
     createChannel,
@@ -41,6 +41,7 @@ import {
     updateChannel,
 } from '../../../../server/chat/rules/channels/channels';
 import {createDirectChannel} from '../../../../server/chat/rules/channels/conversations';
+import {setNotifyProps} from '../../../../server/chat/rules/channels/notify_props';
 import {viewChannel} from '../../../../server/chat/rules/channels/reading';
 import {createPost, pinPost} from '../../../../server/chat/rules/posts/posts';
 import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../../server/chat/rules/teams';

@@ -3,7 +3,7 @@ import {smallChat} from '../../../sample/small';
 import {byName} from '../../by_name';
 import {getPreference} from '../users/preferences';
 import {createCategory, deleteCategory, getCategories, updateCategories} from './categories';
-import {leaveChannel} from './channel_members';
+import {joinChannel, leaveChannel} from './channel_members';
 
 test('each channel is in exactly one category', () => {
     const chat = smallChat({siteUrl: ''});
@@ -46,6 +46,12 @@ test('each channel is in exactly one category', () => {
         Channels: ['Books', 'Off-Topic', 'Planning', 'Town Square'],
         'Direct Messages': people,
     });
+    expect(isFavorite()).toBeUndefined();
+
+    setFavorites([planning.id]);
+    leaveChannel(chat, ben, planning);
+    joinChannel(chat, ben, planning);
+    expect(sidebar()).toMatchObject({Favorites: []});
     expect(isFavorite()).toBeUndefined();
 });
 

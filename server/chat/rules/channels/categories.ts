@@ -3,8 +3,8 @@ import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../../chat';
 import {getInnerMap} from '../../db';
 import {invalidParam, notFound} from '../../errors';
-import {deletePreferences, savePreferences} from '../users/preferences';
-import {setNotifyProps} from './channel_members';
+import {deletePreferences, getPreference, savePreferences} from '../users/preferences';
+import {setNotifyProps} from './notify_props';
 
 /*
  * The categories of each user's channel sidebar. Every change is sent to the user's devices, and also updates the
@@ -105,6 +105,20 @@ function changeCategories(
 function removeChannels(categories: readonly ChannelCategoryRecord[], channelIds: readonly string[]): void {
     for (const category of categories) {
         category.channel_ids = category.channel_ids.filter(id => !channelIds.includes(id));
+    }
+}
+
+/** Removes a channel that the user has left from the sidebar. It would be a favourite again after joining otherwise. */
+export function forgetLeftChannel(chat: Chat, userId: string, channelId: string): void {
+    for (const [team_id, categories] of chat.db.categories.get(userId) ?? []) {
+        if (categories.some(({channel_ids}) => channel_ids.includes(channelId))) {
+            removeChannels(categories, [channelId]);
+            chat.hub.publish('sidebar_category_updated', {}, {user_id: userId, team_id});
+        }
+    }
+    const favorite = {category: Preferences.CATEGORY_FAVORITE_CHANNEL, name: channelId};
+    if (getPreference(chat, userId, favorite.category, favorite.name)) {
+        deletePreferences(chat, userId, [favorite]);
     }
 }
 

@@ -4,6 +4,7 @@ import type {Chat} from '../../chat';
 import {getInnerMap, type UserRow} from '../../db';
 import {removeFromCall} from '../calls';
 import {isGuest} from '../permissions';
+import {forgetLeftChannel} from './categories';
 import {getMember} from './channel_access';
 import {addedMessage, joinedMessage, leftMessage, postSystemMessage, removedMessage} from './system_messages';
 
@@ -68,16 +69,10 @@ export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, 
     getMember(chat, channel.id, user.id);
     removeFromCall(chat, channel.id, user.id);
     chat.db.channelMembers.get(channel.id)?.delete(user.id);
+    forgetLeftChannel(chat, user.id, channel.id);
     if (!channel.delete_at) {
         postSystemMessage(chat, by, channel, by === user ? leftMessage(user, channel) : removedMessage(user));
     }
     chat.hub.publish('user_removed', {user_id: user.id}, {channel_id: channel.id});
     chat.hub.publish('user_removed', {channel_id: channel.id, remover_id: by.id}, {user_id: user.id});
-}
-
-/** Changes the given notification settings of a member, keeps the others, and sends an event to the user's devices. */
-export function setNotifyProps(chat: Chat, member: ChannelMemberRecord, props: ChannelNotifyProps): void {
-    member.notify_props = {...member.notify_props, ...props};
-    member.last_update_at = chat.now();
-    chat.hub.publish('channel_member_updated', {channelMember: JSON.stringify(member)}, {user_id: member.user_id});
 }
