@@ -7,6 +7,7 @@ import {serveBuild} from './app_source';
 import {byName} from './chat/by_name';
 import type {Chat} from './chat/chat';
 import {addFile} from './chat/rules/files';
+import {searchPosts} from './chat/rules/posts/search';
 import {createSession} from './chat/rules/users/sessions';
 import {createChatService} from './chat/server';
 import {type Host, startHost} from './host';
@@ -188,6 +189,17 @@ const createPosts = async (message: string, props: unknown = {}, count = 1) => {
     return repeat(count, () => call('gil', 'POST', '/posts', body));
 };
 
+/** Returns the status of a request that another user sends meanwhile. */
+async function searchAtOnce(count: number): Promise<number> {
+    await createPosts(Array.from({length: 2500}, (_, index) => `w${index}`).join(' '), {}, 10);
+    // No message can match, so each search reads all of them.
+    const search = () => searchPosts(chat, byName(chat).user('gil'), '', {terms: 'w* -w*'});
+    const searches = Array.from({length: count}, search);
+    const status = await call('ben', 'GET', '/users/me');
+    await Promise.all(searches);
+    return status;
+}
+
 const addReactions = async (count: number) => {
     const {id: user_id} = byName(chat).user('gil');
     const [post] = chat.db.channelPosts.get(byName(chat).channel('planning').id) ?? [];
@@ -235,10 +247,11 @@ test.each<[string, () => Promise<number>, number]>([
     ['a login of 200 kB', () => sendFrame(`{"seq": 1, "action": "${'x'.repeat(200_000)}"}`), 401],
     [
         'a login with an object as its token',
-        () => sendFrame('{"action": "authentication_challenge", "seq": 1, "data": {"token": {"toString": 1}}}'),
+        () => sendFrame('{"action": "authentication_challenge", "seq": 1, "data": {"token": {"a": 1}}}'),
         401,
     ],
     ['deeply nested props', () => createPosts('x', `{"a": ${'['.repeat(4500)}${']'.repeat(4500)}}`), 400],
+    ['props that cannot be converted to a text', () => createPosts('x', {a: [{toString: 1}]}), 400],
     ['props of 900 kB', () => createPosts('x', {a: 'x'.repeat(900_000)}), 400],
     ['a name of 500 kB', () => call('gil', 'PUT', '/users/me/patch', {first_name: 'x'.repeat(500_000)}), 400],
     [
@@ -255,6 +268,7 @@ test.each<[string, () => Promise<number>, number]>([
         200,
     ],
     ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
+    ['50 searches at once', () => searchAtOnce(50), 200],
     ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
     ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
     ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],
@@ -328,30 +342,33 @@ test.each([
     await expect.poll(measureOthers, {timeout: 4000}).toBeLessThan(100);
 });
 
-test('refuses more unfinished uploads than a user has space for, until they end', async () => {
-    const {token} = createSession(chat, byName(chat).user('gil'));
-    const {hostname, port} = new URL(hosts.bundled?.url ?? '');
-    const request = lines(
-        'POST /api/v4/files HTTP/1.1',
-        'Host: x',
-        `Authorization: Bearer ${token}`,
-        'Content-Type: multipart/form-data; boundary=b',
-        'Content-Length: 100000000',
-        'Connection: close',
-        '\r\n',
-    );
-    const sockets = Array.from({length: 11}, () => connect(Number(port), hostname).on('error', () => undefined));
-    const answer = Promise.race(sockets.map(socket => new Promise(resolve => socket.once('data', resolve))));
-    for (const socket of sockets) {
-        socket.write(request);
-    }
-    expect(String(await answer)).toMatch('Too many bytes in uploads');
-    for (const socket of sockets) {
-        socket.destroy();
-    }
-    // The server waits for the rest of an accepted upload.
-    await expect.poll(() => sendRaw(hosts.bundled?.url ?? '', request)).toBe('');
-});
+test.each(['Content-Length: 100000000', 'Transfer-Encoding: chunked'])(
+    'refuses more unfinished uploads with "%s" than a user has space for, until they end',
+    async header => {
+        const {token} = createSession(chat, byName(chat).user('gil'));
+        const {hostname, port} = new URL(hosts.bundled?.url ?? '');
+        const request = lines(
+            'POST /api/v4/files HTTP/1.1',
+            'Host: x',
+            `Authorization: Bearer ${token}`,
+            'Content-Type: multipart/form-data; boundary=b',
+            header,
+            'Connection: close',
+            '\r\n',
+        );
+        const sockets = Array.from({length: 11}, () => connect(Number(port), hostname).on('error', () => undefined));
+        const answer = Promise.race(sockets.map(socket => new Promise(resolve => socket.once('data', resolve))));
+        for (const socket of sockets) {
+            socket.write(request);
+        }
+        expect(String(await answer)).toMatch('Too many bytes in uploads');
+        for (const socket of sockets) {
+            socket.destroy();
+        }
+        // The server waits for the rest of an accepted upload.
+        await expect.poll(() => sendRaw(hosts.bundled?.url ?? '', request)).toBe('');
+    },
+);
 
 test('survives connections that are reset', async () => {
     for (const {url} of Object.values(hosts)) {

@@ -267,7 +267,7 @@ const operations: {[K in Operation]: Row<K>} = {
     getChannelByName: [[alpha, 'books', true], `GET /teams/${alpha}/channels/name/books?include_deleted=true`, a.channel],
     unarchiveChannel: [[books], `POST /channels/${books}/restore`, done, {api_channels_unarchive: {channel_id: books}}],
 
-    createCustomEmoji: [[{name: 'wave'}, new Blob(['gif'], {type: 'image/gif'})], 'POST /emoji [image=Blob, emoji={"name":"wave"}]', a.emoji, {api_emoji_custom_add: undefined}],
+    createCustomEmoji: [[{name: 'wave'}, upload], 'POST /emoji [image=Blob, emoji={"name":"wave"}]', a.emoji, {api_emoji_custom_add: undefined}],
     getCustomEmoji: [[emoji], `GET /emoji/${emoji}`, a.emoji],
     getCustomEmojiByName: [['wave'], 'GET /emoji/name/wave', a.emoji],
     getCustomEmojis: [[], `GET /emoji?${page}&sort=`, [a.emoji]],

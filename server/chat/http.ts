@@ -8,8 +8,8 @@ import {ApiError, invalidParam} from './errors';
 import {countPixels} from './images';
 import {
     assertCount,
-    assertDepth,
     assertLength,
+    assertStructure,
     MAX_BODY_BYTES,
     MAX_MAP_FIELDS,
     MAX_PREVIEWED_PIXELS,
@@ -53,7 +53,7 @@ export async function limitBody(c: Ctx, maxSize = MAX_BODY_BYTES): Promise<void>
 async function readJson(c: Ctx): Promise<unknown> {
     await limitBody(c);
     const body = await c.req.json();
-    assertDepth(body);
+    assertStructure(body);
     return body;
 }
 
@@ -181,13 +181,14 @@ const arrivingBytes = new WeakMap<UserRow, number>();
  */
 export async function readForm(c: Ctx, {db}: Chat): Promise<Part[]> {
     const limit = getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES;
-    await limitBody(c, limit);
     const user = c.get('user');
-    const size = Number(c.req.header('Content-Length')) || limit;
+    const size = Math.min(Number(c.req.header('Content-Length')) || limit, limit);
     const addArriving = (bytes: number) => arrivingBytes.set(user, (arrivingBytes.get(user) ?? 0) + bytes);
     assertCount('bytes in uploads', (arrivingBytes.get(user) ?? 0) + size, MAX_UPLOADED_BYTES);
     addArriving(size);
     try {
+        // Reads the whole body if its size is unknown.
+        await limitBody(c, limit);
         return parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
     } finally {
         addArriving(-size);
@@ -195,15 +196,19 @@ export async function readForm(c: Ctx, {db}: Chat): Promise<Part[]> {
 }
 
 /**
- * Returns the picture in a form's "image" field. Refuses vector pictures, because they can contain scripts, and very large
- * ones, because each browser that shows them needs gigabytes.
+ * Returns the picture in a form's "image" field. Refuses files that are no picture, and vector pictures, because
+ * they can contain scripts. Also refuses very large ones, because each browser that shows them needs gigabytes.
  */
 export async function getPicture(form: readonly Part[]): Promise<StoredFile> {
     const image = form.find(({name}) => name === 'image');
     if (!image || !/^image\/(bmp|gif|jpe?g|png|webp)$/.test(image.type)) {
         throw invalidParam('image');
     }
-    assertCount('pixels in the picture', await countPixels(image.content), MAX_PREVIEWED_PIXELS);
+    const pixels = await countPixels(image.content);
+    if (pixels === 0) {
+        throw invalidParam('image');
+    }
+    assertCount('pixels in the picture', pixels, MAX_PREVIEWED_PIXELS);
     // A copy, which doesn't keep the rest of the form in memory.
     return {content: Uint8Array.from(image.content), type: image.type};
 }

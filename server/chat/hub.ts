@@ -9,7 +9,7 @@ import type {SessionRow} from './db';
 import {ApiError, toApiError} from './errors';
 import {EventStream} from './event_stream';
 import {isRecord} from './http';
-import {assertDepth, MAX_CONNECTIONS, MAX_LOGIN_BYTES} from './limits';
+import {assertStructure, MAX_CONNECTIONS, MAX_LOGIN_BYTES} from './limits';
 import {leaveCall} from './rules/calls';
 import {canSeeUser} from './rules/users/find_users';
 import {findSession} from './rules/users/sessions';
@@ -61,7 +61,7 @@ function readFrame(raw: Buffer, isBinary: boolean): Frame {
     if (!isRecord(frame) || typeof frame.action !== 'string' || !Number.isInteger(frame.seq)) {
         throw createFrameError();
     }
-    assertDepth(frame);
+    assertStructure(frame);
     return {action: frame.action, seq: Number(frame.seq), data: isRecord(frame.data) ? frame.data : {}};
 }
 

@@ -5,11 +5,12 @@ import {createCustomEmoji, deleteCustomEmoji, getAllCustomEmojis} from '@/unused
 import {getCustomEmojiIdsSortedByName} from '@/unused/selectors/emojis';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {PICTURE} from '../../../test/support/share';
 import {watchTraffic} from '../../../test/support/traffic';
 import {getCustomEmojiForReaction, getCustomEmojisInText} from './custom_emojis';
 
 const chat = await startChat();
-const image = new Blob(['x'], {type: 'image/png'});
+const image = new Blob([new Uint8Array(PICTURE.buffer)], {type: PICTURE.mimeType});
 
 it('creates, lists, looks up and deletes custom emoji', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');

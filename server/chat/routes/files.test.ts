@@ -77,6 +77,12 @@ test('members can open an uploaded picture until its post is deleted', async () 
     expect((await fetch(link)).status).toBe(404);
 });
 
+test('creates a preview of an AVIF picture', async () => {
+    const picture = sharp({create: {width: 40, height: 20, channels: 3, background: 'green'}});
+    const {file_infos} = await (await upload('green.avif', 'image/avif', await picture.avif().toBuffer())).json();
+    expect(file_infos).toMatchObject([{width: 40, height: 20, has_preview_image: true}]);
+});
+
 /** Creates a PNG with one bit per pixel, by default a black one. */
 function createPng(side: number, pixels = Buffer.alloc(side * (1 + side / 8))): Buffer {
     const createChunk = (type: string, data: Buffer) => {
@@ -117,7 +123,19 @@ function createBmp(side: number): Buffer {
 }
 
 /** Without the pixels, which take seconds to compress. */
-const createPicture = {png: (side: number) => createPng(side, Buffer.alloc(0)), bmp: createBmp};
+const createPicture = {
+    png: (side: number) => createPng(side, Buffer.alloc(0)),
+    bmp: createBmp,
+    gif: () => Buffer.from('a text'),
+};
+
+const uploadProfilePicture = (type: string, content: Uint8Array) => {
+    const form = new FormData();
+    form.set('image', new Blob([Uint8Array.from(content)], {type}));
+    const {token} = createSession(server.chat, byName(server.chat).user('ben'));
+    const headers = {Authorization: `Bearer ${token}`};
+    return fetch(`${server.url}/api/v4/users/me/image`, {method: 'POST', headers, body: form});
+};
 
 test.each([
     ['png', 800, 200],
@@ -125,13 +143,17 @@ test.each([
     ['png', 20_000, 400],
     ['bmp', 800, 200],
     ['bmp', 16_000, 400],
+    ['gif', 1, 400],
 ] as const)('answers a profile picture in %s with a side of %i pixels with %i', async (format, side, status) => {
-    const form = new FormData();
-    form.set('image', new Blob([Uint8Array.from(createPicture[format](side))], {type: `image/${format}`}));
-    const {token} = createSession(server.chat, byName(server.chat).user('ben'));
-    const headers = {Authorization: `Bearer ${token}`};
-    const answer = await fetch(`${server.url}/api/v4/users/me/image`, {method: 'POST', headers, body: form});
-    expect(answer.status).toBe(status);
+    expect((await uploadProfilePicture(`image/${format}`, createPicture[format](side))).status).toBe(status);
+});
+
+test('shrinks large profile pictures, which keep their transparency', async () => {
+    const picture = sharp({create: {width: 1024, height: 600, channels: 4, background: 'transparent'}});
+    await uploadProfilePicture('image/png', await picture.png().toBuffer());
+    const {content = Buffer.alloc(0), type} = byName(server.chat).user('ben').picture ?? {};
+    expect(type).toBe('image/webp');
+    expect(await sharp(content).metadata()).toMatchObject({format: 'webp', width: 512, height: 300, hasAlpha: true});
 });
 
 test.each([

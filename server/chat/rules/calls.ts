@@ -3,6 +3,7 @@ import {inflate} from 'node:zlib';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import {getMediaAddress} from '../../addresses';
+import {createLimitedLog} from '../../log';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
@@ -24,6 +25,7 @@ export interface Call {
 }
 
 const inflateText = promisify(inflate);
+const logFailedOffer = createLimitedLog();
 
 const publish = (chat: Chat, name: string, data: Record<string, unknown>, channel_id: string): void =>
     chat.hub.publish(`custom_com.halvane.calls_${name}`, data, {channel_id});
@@ -122,7 +124,7 @@ export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, o
         }
     } catch (error) {
         if (findCall(chat, id).length) {
-            console.error(error);
+            logFailedOffer(`A call could not be connected: ${error}`);
             publishTo(chat, 'error', id);
         }
     }

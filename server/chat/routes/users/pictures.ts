@@ -1,5 +1,6 @@
 import {notFound} from '../../errors';
 import {type Ctx, getPicture, type Routes, readForm, sendOk, sendStored, userIdFromPath} from '../../http';
+import {shrinkProfilePicture} from '../../images';
 import {drawInitials} from '../../initials';
 import {getUser, setPicture} from '../../rules/users/users';
 import {teamFromPath} from '../teams';
@@ -26,7 +27,8 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/users/:user_id/image', async c => {
-        setPicture(chat, editableUserFromPath(chat, c), await getPicture(await readForm(c, chat)));
+        const picture = await getPicture(await readForm(c, chat));
+        setPicture(chat, editableUserFromPath(chat, c), await shrinkProfilePicture(picture));
         return sendOk(c);
     });
 
