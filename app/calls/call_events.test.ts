@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getCalls, isCallsEnabled} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId, isCallsEnabled} from '@/store/selectors/calls';
 import {getUser} from '@/store/selectors/users/users';
 import {byName} from '../../server/chat/by_name';
 import {leaveChannel} from '../../server/chat/rules/channels/channel_members';
@@ -11,6 +11,7 @@ import type {TestApp} from '../../test/support/test_app';
 import {disableChannelCalls} from './channel_calls';
 import {loadCalls} from './load_calls';
 import {CallsSignalingSocket} from './signalling_socket';
+import {leaveAndJoinWithAlert} from './switch_call';
 
 const chat = await startChat();
 const {channel, user} = byName(chat.chat);
@@ -73,6 +74,23 @@ it('forgets who was talking after missed events', async () => {
     expect(await silent).toEqual({channelId, userId: user('ben').id});
     chat.controls.refuseResuming(false);
     phone.socket.close();
+});
+
+it('keeps the user in their call if the other one ends before they agree to switch', async () => {
+    const ada = await chat.signIn('ada');
+    await connect(ada);
+    const phone = await joinCall(await chat.signIn('ben'));
+    await ada.until(state => getCalls(state)[channelId]);
+    const joined = channel('budget').id;
+    ada.dispatch({type: 'RECEIVED_MYSELF_JOINED_CALL', data: joined});
+    ada.services.ask = async () => {
+        phone.socket.close();
+        await ada.until(state => !getCalls(state)[channelId]);
+        return true;
+    };
+    await ada.dispatch(leaveAndJoinWithAlert(channelId));
+    expect(getJoinedChannelId(ada.getState())).toBe(joined);
+    expect(ada.told).toEqual(['mobile.calls.ended']);
 });
 
 it('every member of a channel sees who is in its call', async () => {

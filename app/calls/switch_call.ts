@@ -1,15 +1,18 @@
-import {getJoinedChannelId} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
 import {getChannel} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 
 /**
  * Joins the call of a channel, or starts one if there is none. Asks the user first only if they are in another call.
- * `onConfirm` is called before joining, with or without that question. Tells the user if joining fails.
+ * `onConfirm` is called before joining, with or without that question. Tells the user if joining fails, or if the
+ * channel's call has ended during the question.
  */
 export const leaveAndJoinWithAlert =
     (channelId: string, onConfirm?: () => void): Thunk<Promise<void>> =>
     async (dispatch, getState, {ask, tell}) => {
         const joined = getJoinedChannelId(getState());
+        const hasCall = () => channelId in getCalls(getState());
+        const hadCall = hasCall();
         const nameOf = (id: string) => getChannel(getState(), id)?.display_name ?? '';
         if (joined && joined !== channelId) {
             const isConfirmed = await ask({
@@ -20,6 +23,10 @@ export const leaveAndJoinWithAlert =
                 values: {callChannelName: nameOf(joined), currentChannelName: nameOf(channelId)},
             });
             if (!isConfirmed) {
+                return;
+            }
+            if (hadCall && !hasCall()) {
+                tell('mobile.calls.ended');
                 return;
             }
         }
