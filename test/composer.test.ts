@@ -353,6 +353,28 @@ test('keeps a file attached to a reply when the arrow closes the thread', async 
     expect(await reply.count()).toBe(1);
 });
 
+test('Back removes the last file of a draft before it leaves the app, also after a reload', async () => {
+    const page = await app.signIn('ada');
+    await attachFiles(page, ['plan.txt', 'Dig']);
+    const file = button(page, 'plan.txt').first();
+    await file.waitFor();
+    await page.reload();
+    await file.waitFor();
+    await page.goBack();
+    await file.waitFor({state: 'detached'});
+    await page.goBack();
+    await page.getByText('Press back again to exit').waitFor();
+});
+
+test('keeps the send button above the keyboard of a small phone while photos could not be sent', async () => {
+    const page = await app.signIn('ada', {viewport: {width: 320, height: 256}});
+    app.controls.answerWithPage('POST /files', 413);
+    await attachFiles(page, ['one.jpg', 'a'], ['two.jpg', 'b']);
+    await page.getByText('too large for the server').waitFor();
+    await messageField(page).fill('one\ntwo\nthree\nfour');
+    expect(await send(page).evaluate(element => element.getBoundingClientRect().bottom)).toBeLessThan(256);
+});
+
 test('shows the channel that a command in a thread has joined', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

@@ -1,5 +1,5 @@
 import {createContext, useContext, useEffect, useEffectEvent, useLayoutEffect} from 'react';
-import {Navigation} from './service';
+import {type BackOptions, Navigation} from './service';
 
 interface ScreenContextValue {
     key: number;
@@ -23,13 +23,13 @@ export function useTopBarButtons(onPress: (buttonId: string) => void): void {
  * Handles Back while `enabled`. Otherwise, Back closes the screen, or leaves the app if this is the first one. With
  * `isForBrowser`, the top bar's arrow, drags and Escape still close the screen.
  */
-export function useBackHandler(onBack: () => void, enabled = true, isForBrowser = false): void {
+export function useBackHandler(onBack: () => void, enabled = true, {isForBrowser, isFallback}: BackOptions = {}): void {
     const {key} = useContext(ScreenContext);
     const handle = useEffectEvent(onBack);
     // A layout effect, as Back may be pressed right after the first frame.
     useLayoutEffect(
-        () => (enabled ? Navigation.handleBack(() => handle(), key, isForBrowser) : undefined),
-        [enabled, key, isForBrowser],
+        () => (enabled ? Navigation.handleBack(() => handle(), key, {isForBrowser, isFallback}) : undefined),
+        [enabled, key, isForBrowser, isFallback],
     );
 }
 

@@ -21,12 +21,17 @@ interface ButtonEvent {
     buttonId: string;
 }
 
-interface BackHandler {
+export interface BackOptions {
+    /** Whether it handles only the Back of the browser or phone, not the top bar's arrow, drags and Escape. */
+    isForBrowser?: boolean;
+    /** Whether the other handlers of the screen come first. Otherwise, the last one that was added does. */
+    isFallback?: boolean;
+}
+
+interface BackHandler extends BackOptions {
     /** The key of the screen that handles Back. A dialog, which has no key, comes before all screens. */
     key?: number;
     handle: () => void;
-    /** Whether it handles only the Back of the browser or phone, not the top bar's arrow, drags and Escape. */
-    isForBrowser: boolean;
 }
 
 class NavigationService {
@@ -141,9 +146,9 @@ class NavigationService {
     }
 
     /** Lets a screen handle Back itself while it is on top. Returns a function that removes the handler. */
-    handleBack(handle: () => void, key?: number, isForBrowser = false): () => void {
-        const handler = {key, handle, isForBrowser};
-        this.backHandlers = [...this.backHandlers, handler];
+    handleBack(handle: () => void, key?: number, options: BackOptions = {}): () => void {
+        const handler = {...options, key, handle};
+        this.backHandlers = options.isFallback ? [handler, ...this.backHandlers] : [...this.backHandlers, handler];
         this.changed.notify();
         return () => {
             this.backHandlers = this.backHandlers.filter(other => other !== handler);

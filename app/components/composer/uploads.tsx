@@ -27,7 +27,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
     useEffect(() => {
         dispatch(resumeUploads({channelId, rootId}));
     }, [dispatch, channelId, rootId]);
-    useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0, true);
+    useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0, {isForBrowser: true});
 
     const uploaded = files.filter(({loading, failed}) => !loading && !failed);
     const openGallery = (file: DraftFile) =>
@@ -38,7 +38,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
         );
     const messages = [...fileErrors.map(({id, values}) => t(id, values)), ...summarizeUploadErrors(files)];
     return (
-        <>
+        <div className={styles.uploads}>
             {files.length > 0 && (
                 <ul className={styles.files}>
                     {files.map(file => (
@@ -51,6 +51,6 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
                     {message}
                 </p>
             ))}
-        </>
+        </div>
     );
 });

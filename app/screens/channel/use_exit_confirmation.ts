@@ -9,10 +9,11 @@ const SECOND_PRESS_MS = 2000;
 export function useExitConfirmation(): void {
     const text = useText();
     const [isWarned, setWarned] = useState(false);
-    useBackHandler(() => {
+    const warn = () => {
         showToast(text('mobile.android.back_handler_exit'));
         setWarned(true);
-    }, !isWarned);
+    };
+    useBackHandler(warn, !isWarned, {isFallback: true});
     useEffect(() => {
         const timer = isWarned ? setTimeout(() => setWarned(false), SECOND_PRESS_MS) : undefined;
         return () => clearTimeout(timer);
