@@ -1,4 +1,5 @@
 import type {Page} from 'playwright-core';
+import sharp from 'sharp';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {viewChannel} from '../server/chat/rules/channels/reading';
@@ -278,6 +279,23 @@ test('keeps a nickname that was changed on another device while the profile was 
     await page.getByTestId('edit_profile.save.button').click();
     await expect.poll(() => ben.position).toBe('Cook');
     expect(ben.nickname).toBe('Benny');
+});
+
+test('sends a small version of a large profile picture, which keeps its transparency', async () => {
+    const page = await app.signIn('ben');
+    await openSettingsDrawer(page);
+    await page.getByTestId('settings_sidebar.edit_profile').click();
+    await activeScreen(page, 'EditProfile').getByRole('button', {name: 'Photo Library'}).click();
+    const chooser = page.waitForEvent('filechooser');
+    await activeScreen(page, 'OptionsModal').getByText('Photo Library').click();
+    const buffer = await sharp({create: {width: 1200, height: 900, channels: 4, background: 'transparent'}})
+        .png()
+        .toBuffer();
+    await (await chooser).setFiles({name: 'leaf.png', mimeType: 'image/png', buffer});
+    await page.getByTestId('edit_profile.save.button').click();
+    await expect.poll(() => user('ben').picture).toBeDefined();
+    const metadata = await sharp(user('ben').picture?.content).metadata();
+    expect(metadata).toMatchObject({width: 512, height: 384, hasAlpha: true});
 });
 
 test('marks the username that the server has refused', async () => {

@@ -1,7 +1,11 @@
+import {shrinkPicture} from '@platform/shrink_picture';
 import {useEffect, useState} from 'react';
 import {removeProfileImage, uploadProfileImage} from '@/actions/users/own_profile';
 import {isPermanentError} from '@/model/server_error';
 import {useDispatch} from '@/store/react';
+
+/** Sharp in every place that shows it. A photo of full size would freeze the app of all who see it. */
+const MAX_SIDE_PX = 512;
 
 /** A new picture, or the removal of the current one. */
 type PictureChange = {file: File; uri: string} | 'removed';
@@ -17,9 +21,10 @@ export function usePictureChange() {
     useEffect(() => () => URL.revokeObjectURL(uri ?? ''), [uri]);
 
     const upload = async (userId: string, file: File) => {
+        const picture = await shrinkPicture(file, MAX_SIDE_PX);
         // A separate URL: other screens show the picture during the upload, and this screen can close before that ends.
-        const shownUri = URL.createObjectURL(file);
-        const result = await dispatch(uploadProfileImage(userId, file, shownUri));
+        const shownUri = URL.createObjectURL(picture);
+        const result = await dispatch(uploadProfileImage(userId, picture, shownUri));
         URL.revokeObjectURL(shownUri);
         return result;
     };
