@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import {expect, it, vi} from 'vitest';
-import {deleteFileCache, getDraftFilePath, getFileCacheSize, readFile, writeFile} from './file_cache';
+import {deleteFileCache, getDraftFilePath, getFileCacheSize, keepFile, readFile, writeFile} from './file_cache';
 
 it('measures only the files that the user can delete', async () => {
     const draftFile = getDraftFilePath('ada', 'plan');
@@ -34,4 +34,17 @@ it('keeps the files of drafts also where the browser can’t store blobs', async
     refuseBlobs.mockRestore();
     const stored = await readFile(path);
     expect([await stored?.text(), stored?.type]).toEqual(['<svg/>', 'image/svg+xml']);
+});
+
+it('reads no file into memory when the device is full', async () => {
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+        throw new DOMException('Full.', 'QuotaExceededError');
+    });
+    const photo = new Blob(['photo']);
+    const read = vi.spyOn(photo, 'arrayBuffer');
+    const path = getDraftFilePath('ada', 'photo');
+    await keepFile(path, photo);
+    put.mockRestore();
+    expect(read).not.toHaveBeenCalled();
+    expect(await readFile(path)).toBe(photo);
 });

@@ -22,7 +22,11 @@ async function readDraftFile(path: string): Promise<Blob | undefined> {
 }
 
 const writeDraftFile = (path: string, file: Blob): Promise<void> =>
-    set(path, file, draftFiles).catch(async () => {
+    set(path, file, draftFiles).catch(async (error: DOMException) => {
+        if (error.name === 'QuotaExceededError') {
+            // A copy from memory would not fit, either.
+            throw error;
+        }
         const stored: StoredContent = {type: file.type, content: await file.arrayBuffer()};
         await set(path, stored, draftFiles);
     });

@@ -2,6 +2,7 @@ import {readFileSync} from 'node:fs';
 import type {Page} from 'playwright-core';
 import sharp from 'sharp';
 import {expect, test} from 'vitest';
+import type {PostImage} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
 import {readImageInfo} from '../server/chat/images';
 import {addFile} from '../server/chat/rules/files';
@@ -135,6 +136,65 @@ test('keys pause a video whose controls are hidden, and close it', async () => {
     await page.keyboard.press('Space');
     await close.press('Enter');
     await getGallery(page).waitFor({state: 'detached'});
+});
+
+test('shows no length of a video until it is known, and continues where the playback has failed', async () => {
+    postFiles({name: 'dawn.mp4', content: readFileSync('server/sample/files/recordings/sunrise-timelapse.mp4')});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'dawn.mp4'}).tap();
+    await waitUntilOpen(page, '~Town Square');
+    const video = getGallery(page).locator('video');
+    await video.evaluate((element: HTMLVideoElement) => {
+        Object.defineProperty(element, 'duration', {value: Infinity});
+        element.dispatchEvent(new Event('durationchange'));
+    });
+    await expect.poll(() => getGallery(page).locator('time').allInnerTexts()).toEqual(['00:00']);
+
+    const play = getGallery(page).getByRole('button', {name: 'dawn.mp4'});
+    await play.tap();
+    await video.evaluate((element: HTMLVideoElement) => {
+        element.currentTime = 2;
+        Object.defineProperty(element, 'error', {value: {}});
+        element.dispatchEvent(new Event('error'));
+    });
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).tap();
+    expect(await play.getAttribute('aria-pressed')).toBe('false');
+    await play.tap();
+    expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThanOrEqual(2);
+});
+
+test('saves the copy of a video that the browser can’t play', async () => {
+    postFiles({name: 'phone.mp4', content: Buffer.from('No known format')});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'phone.mp4'}).tap();
+    const download = page.getByRole('alertdialog').getByRole('button', {name: 'Download Video'});
+    await download.waitFor();
+    app.controls.hold('GET /files/:file_id');
+    await download.tap();
+    await download.waitFor({state: 'detached'});
+    app.controls.release('GET /files/:file_id');
+    const saved = page.waitForEvent('download');
+    await download.tap();
+    expect((await saved).suggestedFilename()).toBe('phone.mp4');
+});
+
+test('shows a linked picture in its real size, and keeps the place of one that can’t be loaded', async () => {
+    const {content, image} = await createPicture('lake.png', 300, 200);
+    const urls = ['https://pictures.example.org/lake.png', 'https://pictures.example.org/gone.png'] as const;
+    for (const url of urls) {
+        app.chat.db.images.set(url, image as PostImage);
+    }
+    const message = `![Lake](${urls[0]} =40)\n\n![Gone](${urls[1]})`;
+    createPost(app.chat, user('ben'), {channel_id: town.id, message});
+    const page = await app.open();
+    await page.context().route(urls[0], route => route.fulfill({body: Buffer.from(content)}));
+    await page.context().route(urls[1], route => route.abort());
+    await app.enter(page, 'ada');
+    const gone = page.getByRole('button', {name: 'Gone'});
+    await gone.getByText('Gone').waitFor();
+    expect((await gone.boundingBox())?.height).toBe(200);
+    await page.getByRole('button', {name: 'Lake'}).tap();
+    await expect.poll(() => getWidth(page, 'lake.png')).toBe(300);
 });
 
 test('shows a picture before it is sent', async () => {

@@ -30,6 +30,9 @@ interface Props {
     onLongPress?: () => void;
 }
 
+/** The least width and height in which a broken image keeps its size. A smaller one grows to show its text. */
+const MIN_BROKEN_SIDE_PX = 40;
+
 /**
  * An image of a message that is loaded from a link. Its space is reserved before it loads. A tap opens the gallery, or
  * `link` if the image is broken or the gallery is disabled.
@@ -55,7 +58,8 @@ export function LinkedImage({
 
     const sizeStyle = {width, aspectRatio: `${width} / ${height}`};
 
-    const openGallery = () => uri && openGallerWithMockFile(uri, postId, size.height, size.width, id);
+    // Not the preferred size, in which a picture can be tiny.
+    const openGallery = () => uri && openGallerWithMockFile(uri, postId, metadata?.height, metadata?.width, id);
     const openTarget = link ? () => openLink(normalizeProtocol(link)) : undefined;
     return (
         <FeedbackTouchable
@@ -65,7 +69,10 @@ export function LinkedImage({
             aria-label={alt || link || text('gallery.open_file')}
         >
             {isBroken ? (
-                <span className={concatStyles(styles.image, styles.broken)}>
+                <span
+                    className={concatStyles(styles.image, styles.broken)}
+                    style={Math.min(width, height) < MIN_BROKEN_SIDE_PX ? undefined : sizeStyle}
+                >
                     <OrvicIcon name="file-image-broken-outline-large" />
                     {alt}
                 </span>

@@ -20,8 +20,8 @@ export function PicturePage({file}: {file: AnyFile}) {
     const [broken, setBroken] = useBrokenImage();
     const source = getPictureSource(file);
     const size = sizeOf(file);
-    // Diagrams and logos are often PNG files with a transparent background.
-    const mayBeTransparent = isLoaded && size && getMimeType(file) === 'image/png';
+    // Diagrams and logos often have a transparent background. Of the common formats, only JPEG has none.
+    const mayBeTransparent = isLoaded && size && getMimeType(file) !== 'image/jpeg';
     const thumbnail = !isLoaded && !broken && getThumbnailSource(file);
     return (
         <span

@@ -5,7 +5,8 @@ import {type AnyFile, getLocalPath} from '@/model/files/files';
 
 /**
  * Returns the URL of a video as `source`: of the downloaded copy if there is one, otherwise of the stream from the
- * server. Undefined until the cache is read. `playCopy` switches to a copy that was downloaded since, given as a blob.
+ * server. Undefined until the cache is read. `hasCopy` tells which of them it is. `playCopy` switches to a copy that was
+ * downloaded since, given as a blob.
  */
 export function useVideoSource(file: AnyFile) {
     const {id = '', localPath} = file;
@@ -34,5 +35,5 @@ export function useVideoSource(file: AnyFile) {
         setSource(url);
         return () => URL.revokeObjectURL(url);
     }, [copy]);
-    return {source, playCopy: setCopy};
+    return {source, hasCopy: copy !== undefined, playCopy: setCopy};
 }

@@ -9,8 +9,9 @@ interface Props {
     name?: string;
     isShown: boolean;
     isPlaying: boolean;
-    /** In seconds, like the duration. */
+    /** In seconds. */
     position: number;
+    /** In seconds. 0 if it isn't known. */
     duration: number;
     /** Called when a key or a screen reader reaches the controls, which works also while they are hidden. */
     onFocus: () => void;
@@ -30,6 +31,8 @@ export const VideoControls = ({
     onSeek,
 }: Props) => {
     const text = useText();
+    const value = Math.floor(position);
+    const max = Math.floor(duration);
     return (
         <div className={styles.controls} data-shown={isShown || undefined}>
             <button
@@ -44,15 +47,13 @@ export const VideoControls = ({
             </button>
             <div className={styles.progress}>
                 <time>{formatPlayingTime(position)}</time>
-                <time>{formatPlayingTime(duration)}</time>
+                {duration > 0 && <time>{formatPlayingTime(duration)}</time>}
                 <input
                     type="range"
                     min={0}
-                    max={Math.floor(duration)}
-                    value={Math.floor(position)}
-                    style={
-                        {'--played': `${(100 * Math.floor(position)) / (Math.floor(duration) || 1)}%`} as CSSProperties
-                    }
+                    max={max}
+                    value={value}
+                    style={{'--played': `${max && (100 * value) / max}%`} as CSSProperties}
                     aria-label={name}
                     aria-valuetext={formatPlayingTime(position)}
                     onFocus={onFocus}

@@ -1,8 +1,11 @@
+import {shareFile} from '@platform/share_file';
 import {type SyntheticEvent, useEffect, useRef, useState} from 'react';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
 import type {AnyFile} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
+import {useSelector} from '@/store/react';
+import {canDownloadFilesOnMobile} from '@/store/selectors/config';
 import type {Prepare} from './use_preparation';
 import {useVideoSource} from './use_video_source';
 import {VideoControls} from './video_controls';
@@ -39,13 +42,15 @@ function usePlayback() {
     /** Whether the playback waits for data, as on a slow line. */
     const [isWaiting, setWaiting] = useState(false);
     const [position, setPosition] = useState(0);
+    /** 0 until it is known. The recordings of many browsers don't store it. */
     const [duration, setDuration] = useState(0);
     const playbackHandlers = {
         onPlay: () => setPlaying(true),
         onPause: () => setPlaying(false),
         onWaiting: () => setWaiting(true),
         onPlaying: () => setWaiting(false),
-        onLoadedMetadata: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setDuration(currentTarget.duration),
+        onDurationChange: ({currentTarget: {duration}}: SyntheticEvent<HTMLVideoElement>) =>
+            setDuration(Number.isFinite(duration) ? duration : 0),
         onTimeUpdate: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setPosition(currentTarget.currentTime),
     };
     return {isPlaying, isWaiting: isPlaying && isWaiting, position, duration, setPosition, playbackHandlers};
@@ -53,13 +58,14 @@ function usePlayback() {
 
 /**
  * A video with its controls. Playback does not start by itself. If it fails, an alert offers to download the video and
- * play the copy.
+ * play the copy, or to save the copy if that has failed.
  */
 export function VideoPage({file, areControlsShown, onToggleControls, prepare}: Props) {
     const text = useText();
     const {name} = file;
     const video = useRef<HTMLVideoElement>(null);
-    const {source, playCopy} = useVideoSource(file);
+    const canDownload = useSelector(canDownloadFilesOnMobile);
+    const {source, hasCopy, playCopy} = useVideoSource(file);
     const {isPlaying, isWaiting, position, duration, setPosition, playbackHandlers} = usePlayback();
     const showControls = useShowControls(onToggleControls);
     const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_AFTER_TOUCH_MS);
@@ -72,7 +78,9 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
             return;
         }
         if (current.error) {
+            const {currentTime} = current;
             current.load();
+            current.currentTime = currentTime;
         }
         // The element reports the error to `onError`.
         current.play().catch(() => undefined);
@@ -89,16 +97,21 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
 
     const download = async () => {
         const copy = await prepare(file);
-        if (copy) {
+        if (copy && hasCopy) {
+            // This browser can't play the copy, but another app may.
+            await shareFile(copy);
+        } else if (copy) {
             playCopy(copy);
         }
     };
 
     const alertFailure = () => {
+        video.current?.pause();
         showControls();
+        const canHelp = !hasCopy || canDownload;
         Alert.alert(text('mobile.video_playback.failed_title'), text('mobile.video_playback.failed_description'), [
-            {text: text('mobile.video_playback.download'), onPress: download},
-            {text: text('mobile.alert_dialog.alertCancel'), style: 'cancel'},
+            ...(canHelp ? [{text: text('mobile.video_playback.download'), onPress: download}] : []),
+            {text: text('mobile.alert_dialog.alertCancel'), style: 'cancel' as const},
         ]);
     };
 
