@@ -97,7 +97,8 @@ it('adds and removes several members, and tells whose request failed', async () 
     const isMember = () => getUserIdsInChannels(ada.getState())[ada.channelId]?.has(user('cleo').id);
     expect(failed(await ada.dispatch(handleAddChannelMembers(ada.channelId, ids)))).toEqual([false, true]);
     expect(isMember()).toBe(true);
-    expect(failed(await ada.dispatch(handleRemoveChannelMembers(ada.channelId, ids)))).toEqual([false, true]);
+    // Somebody who is not a member any more counts as removed.
+    expect(failed(await ada.dispatch(handleRemoveChannelMembers(ada.channelId, ids)))).toEqual([false, false]);
     expect(isMember()).toBe(false);
 });
 

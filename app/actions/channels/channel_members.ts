@@ -1,4 +1,5 @@
 import {startLoad} from '@/actions/loads';
+import {ignoreNotFound} from '@/actions/optimistic_update';
 import {type ActionResult, type AsyncAction, callServer} from '@/actions/server_call';
 import {analytics} from '@/analytics';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
@@ -28,10 +29,13 @@ export const addChannelMember =
         return result;
     };
 
+/** Also succeeds if the user has left already. */
 export const removeChannelMember =
     (channelId: string, userId: string): AsyncAction =>
     async dispatch => {
-        const {error} = await dispatch(callServer(client => client.removeFromChannel(userId, channelId)));
+        const {error} = await dispatch(
+            callServer(client => ignoreNotFound(client.removeFromChannel(userId, channelId))),
+        );
         if (error) {
             return {error};
         }

@@ -29,12 +29,6 @@ export function ChannelAddMembers() {
 
     useBackgroundLoad({key: `stats of team ${teamId}`, run: getTeamStats(teamId)});
 
-    const {selectedIds, toggle, isRunning} = useMemberSelection({
-        button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
-        onNobodySelected: () =>
-            tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
-        run: userIds => handleAddChannelMembers(channelId, userIds),
-    });
     const list = usePagedSearch<UserRecord>({
         getPage: page => getProfilesNotInChannel({teamId, channelId, groupConstrained}, page),
         search: term =>
@@ -43,6 +37,13 @@ export function ChannelAddMembers() {
                 team_id: teamId,
                 group_constrained: groupConstrained,
             }),
+    });
+    const {selectedIds, toggle, isRunning} = useMemberSelection({
+        button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
+        onNobodySelected: () =>
+            tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
+        run: userIds => handleAddChannelMembers(channelId, userIds),
+        reload: list.refresh,
     });
     const active = useMemo(() => others.filter(user => !user.delete_at), [others]);
     const isOther = useCallback(({id}: UserRecord) => id !== myId, [myId]);

@@ -31,6 +31,10 @@ export function ChannelMembers() {
     const memberIds = useSelector(getProfileSetInCurrentChannel);
     const title = 'mobile.routes.channel_members.action';
 
+    const list = usePagedSearch<UserRecord>({
+        getPage: page => getProfilesInChannel(channelId, page),
+        search: term => searchProfiles(term.toLowerCase(), {in_channel_id: channelId}),
+    });
     const {selectedIds, toggle, isRunning} = useMemberSelection({
         button: canManage
             ? {
@@ -48,10 +52,7 @@ export function ChannelMembers() {
                 decline: 'mobile.channel_list.alertNo',
             }),
         run: userIds => handleRemoveChannelMembers(channelId, userIds),
-    });
-    const list = usePagedSearch<UserRecord>({
-        getPage: page => getProfilesInChannel(channelId, page),
-        search: term => searchProfiles(term.toLowerCase(), {in_channel_id: channelId}),
+        reload: list.refresh,
     });
     // Others can remove members meanwhile. Selected ones stay, so that the selection can be undone.
     const members = useMemo(

@@ -21,6 +21,8 @@ interface Options {
     confirm?: () => Promise<boolean>;
     /** Resolves to the results in the order of the ids. */
     run: (userIds: readonly string[]) => Thunk<Promise<Array<ActionResult<unknown>>>>;
+    /** Loads the list again if the action failed for some people. Its pages have changed for the others. */
+    reload: () => void;
 }
 
 /**
@@ -28,7 +30,7 @@ interface Options {
  * the top bar is pressed. The screen then closes, unless the action failed for some people: these stay selected, and an
  * alert names them.
  */
-export function useMemberSelection({button, onNobodySelected, confirm, run}: Options) {
+export function useMemberSelection({button, onNobodySelected, confirm, run, reload}: Options) {
     const text = useText();
     const locale = useLocale();
     const dispatch = useDispatch();
@@ -72,6 +74,7 @@ export function useMemberSelection({button, onNobodySelected, confirm, run}: Opt
         if (failures.length) {
             setSelectedIds(failures.map(({userId}) => userId));
             setRunning(false);
+            reload();
             alertFailures(failures);
         } else if (isMounted()) {
             popTopScreen(componentId);
