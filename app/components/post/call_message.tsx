@@ -8,7 +8,7 @@ import {formatDuration} from '@/i18n/format_duration';
 import {useLocale} from '@/i18n/locale_provider';
 import type {PostRecord} from '@/model/posts/types';
 import {useDispatch, useSelector} from '@/store/react';
-import {getJoinedChannelId} from '@/store/selectors/calls';
+import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getDisplayName} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import styles from './call_message.module.css';
@@ -30,9 +30,13 @@ function JoinButton({channelId}: {channelId: string}) {
     );
 }
 
-/** The post that announces a voice call, with a button to join while the call is running. */
+/**
+ * The post that announces a voice call. It has a button to join while the call is running, unless the server no longer
+ * supports calls.
+ */
 export function CallMessage({post}: {post: PostRecord}) {
     const locale = useLocale();
+    const canJoin = useSelector(isCallsFeatureEnabled);
     const name = useSelector(state => getDisplayName(state, post.user_id));
     const [start, end] = [Number(post.props.start_at), Number(post.props.end_at)];
     return (
@@ -57,7 +61,7 @@ export function CallMessage({post}: {post: PostRecord}) {
                     )}
                 </small>
             </p>
-            {!end && <JoinButton channelId={post.channel_id} />}
+            {!end && canJoin && <JoinButton channelId={post.channel_id} />}
         </div>
     );
 }

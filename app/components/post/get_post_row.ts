@@ -7,7 +7,6 @@ import {Preferences} from '@/model/settings/preferences';
 import type {StoredThread} from '@/model/threads';
 import {isGuest} from '@/model/users/users';
 import {appsEnabled} from '@/store/selectors/apps';
-import {isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
@@ -84,8 +83,8 @@ const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
     canManageChannelMembers(state);
 
 /** Whether the post announces a voice call. It has no text. */
-export const isCallPost = (state: GlobalState, post: PostRecord): boolean =>
-    post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && isCallsFeatureEnabled(state);
+export const isCallPost = (post: PostRecord): boolean =>
+    post.type === 'custom_calls' && post.state !== Posts.POST_DELETED;
 
 /**
  * Selects everything that a row shows in addition to the post. A single selector for the whole row keeps long lists
@@ -111,7 +110,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
-        isCall: isCallPost(state, post),
+        isCall: isCallPost(post),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
             isNonEmptyArray(post.metadata?.embeds) ||

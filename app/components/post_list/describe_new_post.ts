@@ -32,7 +32,7 @@ export function describeNewPost(state: GlobalState, postId: string): string | un
     }
     const text = getFormatText(state);
     const name = isNotice ? text('post_info.system') : getAuthorName(state, post);
-    if (isCallPost(state, post)) {
+    if (isCallPost(post)) {
         return text('mobile.calls.post.started', {name});
     }
     const options = {autolinkedUrlSchemes: getAutolinkedUrlSchemes(state), minimumHashtagLength: 1};

@@ -50,7 +50,7 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
             default: true,
         }),
         // The text of a call's post isn't shown.
-        canEdit: canEditPost(state, post) && !isCallPost(state, post),
+        canEdit: canEditPost(state, post) && !isCallPost(post),
         canDelete: canDeleteListedPost(state, post),
         emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
     };
