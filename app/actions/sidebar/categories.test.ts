@@ -7,6 +7,7 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWhere, getCategory, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import {
     createCategory,
     deleteCategory,
@@ -125,6 +126,11 @@ it('puts a new channel into the same category as the server', async () => {
     await ben.dispatch(addChannelToInitialCategory(direct));
     expect(tops('direct_messages')).toEqual([direct.id, direct.id]);
     await ben.until(state => state.entities.users.profiles.has(gil?.id ?? ''));
+
+    const [cleo] = await ben.client.getProfilesByUsernames(['cleo']);
+    const group = await ben.client.createGroupChannel([gil?.id ?? '', cleo?.id ?? '']);
+    await ben.dispatch(addChannelToInitialCategory(group));
+    await ben.until(state => getUserIdsInChannels(state)[group.id]?.has(cleo?.id ?? '') === true);
 
     const open = {...direct, id: 'new', type: 'O', team_id: alpha} as const;
     const [first] = tops('channels');

@@ -1,13 +1,12 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference} from '@/actions/users/preferences';
-import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {getMissingProfilesByIds, getProfilesInGroupChannels} from '@/actions/users/profiles';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {Preferences} from '@/model/settings/preferences';
 import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getCategoriesWhere, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
-import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import {insertMultipleWithoutDuplicates, insertWithoutDuplicates, removeItem} from '@/utils/records';
 import {changeSidebar, withCategory} from './change_category';
@@ -22,7 +21,7 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
  * Adds a new channel to the category in which the server will put it too: a direct or group channel to the direct
  * messages of every team, any other to the channels of its team. A category that the channel already has is kept. With
  * `setOnServer`, the category of a team's channel is also saved on the server. Resolves to false if a team's channel
- * stays where it is. Also loads the missing profiles of the members of a direct or group channel.
+ * stays where it is. Also loads the members of a direct or group channel, whose names it shows.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>
@@ -30,10 +29,11 @@ export const addChannelToInitialCategory =
         const state = getState();
         const holders = getCategoriesWhere(state, ({channel_ids}) => channel_ids.includes(channel.id));
         if (isConversation(channel)) {
-            const memberIds = isDirectChannel(channel)
-                ? [getUserIdFromChannelName(getCurrentUserId(state), channel.name)]
-                : [...(getUserIdsInChannels(state)[channel.id] ?? [])];
-            dispatch(getMissingProfilesByIds(memberIds));
+            if (isDirectChannel(channel)) {
+                dispatch(getMissingProfilesByIds([getUserIdFromChannelName(getCurrentUserId(state), channel.name)]));
+            } else {
+                dispatch(getProfilesInGroupChannels([channel.id]));
+            }
             const free = getCategoriesWhere(
                 state,
                 ({type, team_id}) =>

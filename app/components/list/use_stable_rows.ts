@@ -19,6 +19,10 @@ export function useStableRows(
             return;
         }
         const first = handle.findItemIndex(handle.scrollOffset);
+        // Rows below it may be new, as when the user expands a category.
+        if (ids[first] === before[first]) {
+            return;
+        }
         // A row with a new message has moved up, and one that was read down. Only the other rows show the list's movement.
         const index = before.findIndex((id, row) => {
             const newRow = ids.indexOf(id);

@@ -64,7 +64,7 @@ export function ChannelsPage({
                     </div>
                 </>
             ) : (
-                <FilteredList term={term} onSelectChannel={onSelectChannel} />
+                <FilteredList key={teamId} term={term} onSelectChannel={onSelectChannel} />
             )}
         </section>
     );

@@ -1,4 +1,4 @@
-import {useMemo} from 'react';
+import {useMemo, useState} from 'react';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -17,6 +17,7 @@ import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsi
 import {
     getArchivedChannels,
     getChannelsWithUnreadSection,
+    getMyChannels,
     getOtherChannels,
 } from '@/store/selectors/channels/channel_lists';
 import {getConfig} from '@/store/selectors/config';
@@ -32,6 +33,8 @@ import {
     collectSearchItems,
     SEARCH_SECTIONS,
     type SearchItem,
+    type SearchItems,
+    type SearchSection,
     type SearchSectionKey,
     searchSidebar,
 } from './search_sections';
@@ -43,6 +46,7 @@ const NO_CHANNELS: never[] = [];
 
 const getSearchSources = (state: GlobalState) => ({
     lists: getChannelsWithUnreadSection(state),
+    myChannels: getMyChannels(state),
     otherChannels: getOtherChannels(state, false),
     archivedChannels: canViewArchivedChannels(state) ? getArchivedChannels(state) : NO_CHANNELS,
     profiles: getUsers(state),
@@ -64,6 +68,26 @@ function useSearchItems() {
     }, [sources, people]);
 }
 
+interface Results {
+    term: string;
+    items: SearchItems;
+    sections: SearchSection[];
+}
+
+/** The results for a term. Until it changes, no row moves, so that a tap opens what the user has read. */
+function useResults(term: string): SearchSection[] {
+    const items = useSearchItems();
+    const currentChannelId = useSelector(getCurrentChannelId);
+    const [results, setResults] = useState<Results>();
+    const isSameSearch = results?.term === term;
+    if (!isSameSearch || results.items !== items) {
+        const shown = isSameSearch ? results.sections : [];
+        const options = {order: BuildConfig.DrawerSearchOrder, shown};
+        setResults({term, items, sections: searchSidebar(items, term, currentChannelId, options)});
+    }
+    return results?.sections ?? [];
+}
+
 interface Props {
     term: string;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
@@ -75,7 +99,6 @@ export function FilteredList({term, onSelectChannel}: Props) {
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const isTeamOnly = useSelector(isLimitedToTeam);
-    const currentChannelId = useSelector(getCurrentChannelId);
 
     useBackgroundLoad(isTeamOnly ? {key: `people in team ${teamId}`, run: getProfilesInTeam(teamId, 0)} : undefined);
     const debouncedTerm = useDebouncedTerm(term);
@@ -88,13 +111,8 @@ export function FilteredList({term, onSelectChannel}: Props) {
         debouncedTerm ? {key: `channels "${debouncedTerm}"`, run: searchChannels(teamId, debouncedTerm)} : undefined,
     );
 
-    const items = useSearchItems();
     // Filters after the next frame, so that typing is not delayed.
-    const searchedTerm = useAfterFrame(term);
-    const sections = useMemo(
-        () => searchSidebar(items, searchedTerm, currentChannelId, BuildConfig.DrawerSearchOrder),
-        [items, searchedTerm, currentChannelId],
-    );
+    const sections = useResults(useAfterFrame(term));
 
     const select = (channelId: string, channel?: ListedChannel) => {
         if (channel?.type === General.GM_CHANNEL) {

@@ -16,14 +16,21 @@ const people = [
     user('eli', 'Eli', 'Marsh'),
 ];
 
-const items = collectSearchItems({
+const design = channel('p', 'O', 'Design');
+const withBen = channel('db', 'D', 'ben', 'ben__me');
+const favoriteGroup = channel('fg', 'G', 'Old friends');
+const group = channel('g', 'G', 'Cleo, Dana');
+const hiddenGroup = channel('h', 'G', 'Gardeners');
+
+const sources = {
     lists: {
         unreadChannels: [channel('u', 'O', 'İlanlar')],
-        favoriteChannels: [channel('f', 'O', 'Field Trials'), channel('fg', 'G', 'Old friends')],
-        publicChannels: [channel('p', 'O', 'Design')],
+        favoriteChannels: [channel('f', 'O', 'Field Trials'), favoriteGroup],
+        publicChannels: [design],
         privateChannels: [],
-        directAndGroupChannels: [channel('db', 'D', 'ben', 'ben__me'), channel('g', 'G', 'Cleo, Dana')],
+        directAndGroupChannels: [withBen, group],
     },
+    myChannels: [favoriteGroup, group, hiddenGroup],
     otherChannels: [channel('o', 'O', 'Marshland')],
     archivedChannels: [channel('x', 'O', 'Marsh 2020')],
     profiles: new Map(people.map(each => [each.id, each])),
@@ -33,26 +40,54 @@ const items = collectSearchItems({
     currentUserId: 'me',
     nameDisplay: 'full_name',
     locale: 'en',
-});
+};
+const items = collectSearchItems(sources);
+
+const describe = (sections: ReturnType<typeof searchSidebar>) =>
+    sections.map(({id, data}) => `${id}: ${data.map(each => each.id).join(' ')}`);
 
 test.each([
-    [' ', 'p', ['unreads: u', 'dms: ben g dana fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
+    [' ', 'p', ['unreads: u', 'dms: ben g dana h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
     [
         '',
         'x',
-        ['unreads: u', 'dms: ben g dana fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o', 'archived: x'],
+        ['unreads: u', 'dms: ben g dana h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o', 'archived: x'],
     ],
     ['@MARSH ', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
     ['okafor', 'p', ['dms: ben']],
     ['trial', 'p', ['channels: f']],
+    ['garden', 'p', ['dms: h']],
     ['ilan', 'p', ['unreads: u']],
     ['nobody', 'p', []],
 ])('"%s" in %s finds %j', (term, current, expected) => {
-    const sections = searchSidebar(items, term, current);
-    expect(sections.map(({id, data}) => `${id}: ${data.map(each => each.id).join(' ')}`)).toEqual(expected);
+    expect(describe(searchSidebar(items, term, current))).toEqual(expected);
 });
 
 test('a build can choose the sections', () => {
-    const sections = searchSidebar(items, '', 'p', ['channels', 'unknown', 'dms']);
+    const sections = searchSidebar(items, '', 'p', {order: ['channels', 'unknown', 'dms']});
     expect(sections.map(({id}) => id)).toEqual(['channels', 'dms']);
+});
+
+test('the results of a term keep their places, and new ones follow them', () => {
+    const shown = searchSidebar(items, '', 'p');
+    const changed = collectSearchItems({
+        ...sources,
+        lists: {
+            ...sources.lists,
+            unreadChannels: [withBen, design],
+            publicChannels: [channel('a', 'O', 'Allotments')],
+            directAndGroupChannels: [],
+        },
+        people: [...people, user('abe', 'Abe', 'Aalto')],
+    });
+    const sections = searchSidebar(changed, '', 'p', {shown});
+    expect(describe(sections)).toEqual([
+        'unreads: u',
+        'dms: ben g dana h fg',
+        'channels: p f a',
+        'members: cleo eli abe',
+        'nonmembers: o',
+    ]);
+    const unread = sections.flatMap(({data}) => data.filter(({isUnread}) => isUnread));
+    expect(unread.map(({id}) => id)).toEqual(['ben', 'p']);
 });

@@ -15,6 +15,7 @@ import {displayUsername} from '@/model/users/users';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import {foldCase} from '@/utils/fold_case';
 import type {Lookup} from '@/utils/immutable_map';
+import {byId} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 
 /** A channel, or a person in the form of their direct channel. */
@@ -43,6 +44,8 @@ export type SearchItems = Record<SearchSectionKey, SearchItem[]>;
 
 interface SearchSources {
     lists: ChannelLists;
+    /** Also has the group channels that `lists` leaves out because the sidebar hides them. */
+    myChannels: readonly ChannelRecord[];
     otherChannels: readonly ChannelRecord[];
     archivedChannels: readonly ChannelRecord[];
     profiles: Lookup<UserRecord>;
@@ -102,7 +105,7 @@ const getPeopleItems = weakMapMemoize(
 
 /** Collects everything that a search in the sidebar can find, in the order of the results. */
 export function collectSearchItems(sources: SearchSources): SearchItems {
-    const {lists, people, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
+    const {lists, myChannels, people, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
     const {unreadChannels, favoriteChannels, publicChannels, privateChannels, directAndGroupChannels} = lists;
 
     const toGroupItem = (channel: ChannelRecord): SearchItem => {
@@ -115,11 +118,13 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
     const getUsers = (ids: readonly string[]) => ids.flatMap(id => profiles.get(id) ?? []);
 
     const directTeammates = directAndGroupChannels.filter(isDirectChannel).map(getTeammateId);
+    const unreadsAndFavorites = [...unreadChannels, ...favoriteChannels];
+    const unreadAndFavoriteIds = new Set(unreadsAndFavorites.map(byId));
     const listedElsewhere = new Set([
         currentUserId,
         ...closedIds,
         ...directTeammates,
-        ...[...favoriteChannels, ...unreadChannels].filter(isDirectChannel).map(getTeammateId),
+        ...unreadsAndFavorites.filter(isDirectChannel).map(getTeammateId),
     ]);
     return {
         unreads: unreadChannels.map(channel => ({...toChannelItem(channel), isUnread: true})),
@@ -129,7 +134,9 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
                 ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(user =>
                     toUserItem(user, currentUserId, nameDisplay),
                 ),
-                ...directAndGroupChannels.filter(isGroupChannel).map(toGroupItem),
+                ...myChannels
+                    .filter(channel => isGroupChannel(channel) && !unreadAndFavoriteIds.has(channel.id))
+                    .map(toGroupItem),
             ],
             locale,
         ),
@@ -147,9 +154,15 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
     };
 }
 
-interface SearchSection {
+export interface SearchSection {
     id: SearchSectionKey;
     data: SearchItem[];
+}
+
+interface SearchOptions {
+    order?: readonly string[];
+    /** The results that are shown for the same term. They keep their places, and new ones follow them. */
+    shown?: readonly SearchSection[];
 }
 
 /**
@@ -160,14 +173,25 @@ export function searchSidebar(
     items: SearchItems,
     typed: string,
     currentChannelId: string,
-    order: readonly string[] = Object.keys(SEARCH_SECTIONS),
+    {order = Object.keys(SEARCH_SECTIONS), shown = []}: SearchOptions = {},
 ): SearchSection[] {
     const term = typed.trim();
     const searchedText = foldCase(term).replace(/^@/, '');
-    const isListed = (key: string, {id, searchText}: SearchItem) =>
+    const isMatch = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
+    // The id of a direct channel differs from that of the person who stood for it. Their names are the same.
+    const nameOf = ({channel}: SearchItem) => channel.name;
+    const shownNames = new Set(shown.flatMap(({data}) => data.map(nameOf)));
+    const unreadNames = new Set(items.unreads.map(nameOf));
+    const update = (item: SearchItem) => ({...item, isUnread: unreadNames.has(nameOf(item))});
     return order
         .filter((key): key is SearchSectionKey => key in SEARCH_SECTIONS)
-        .map(key => ({id: key, data: items[key].filter(item => isListed(key, item))}))
+        .map(key => ({
+            id: key,
+            data: [
+                ...(shown.find(({id}) => id === key)?.data ?? []).map(update),
+                ...items[key].filter(item => isMatch(key, item) && !shownNames.has(nameOf(item))),
+            ],
+        }))
         .filter(({data}) => data.length > 0);
 }
