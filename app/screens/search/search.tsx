@@ -24,7 +24,7 @@ const withModifier = (text: string, modifier: string): string =>
 export function Search({initialValue = ''}: ScreenProps['Search']) {
     const componentId = useComponentId();
     const {recent, remember, forget} = useRecentSearches();
-    const {status, error, startSearch, endSearch} = usePostSearch(remember);
+    const {status, error, startSearch, endSearch} = usePostSearch();
     const isFinished = status !== undefined && status !== 'loading';
     const [value, setValue] = useState(initialValue);
     const searchedText = useRef('');
@@ -39,9 +39,10 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                 searchedText.current = `${terms} `;
                 setValue(searchedText.current);
                 startSearch(terms, isOrSearch);
+                remember(terms);
             }
         },
-        [startSearch],
+        [startSearch, remember],
     );
     const initialize = useEffectEvent(() => {
         if (initialValue) {
@@ -68,7 +69,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
 
     const changeText = (typed: string) => {
         setValue(typed);
-        if (!typed && isFinished) {
+        if (!typed && status) {
             endSearch();
             list.current?.scrollTo(0);
         }
@@ -78,6 +79,16 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         input.current?.focus();
     }, []);
     const repeatSearch = useCallback(({terms, isOrSearch}: RecentSearch) => searchFor(terms, isOrSearch), [searchFor]);
+    const removeRecent = useCallback(
+        (search: RecentSearch) => {
+            forget(search);
+            // A failed search is repeated until it succeeds, which would add it again.
+            if (status !== 'ready' && search.terms === searchedText.current.trim()) {
+                endSearch();
+            }
+        },
+        [forget, status, endSearch],
+    );
     // The user may have corrected the terms that the server refused.
     const retry = useCallback(() => searchFor(input.current?.value ?? ''), [searchFor]);
 
@@ -110,7 +121,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                 recent={recent}
                 onModifier={addModifier}
                 onRecent={repeatSearch}
-                onRemove={forget}
+                onRemove={removeRecent}
             />
         </>
     );

@@ -11,9 +11,9 @@ import {generateId} from '@/utils/generate_id';
 
 /**
  * Searches the posts of the current team with `startSearch`, and stores the results until `endSearch` is called.
- * `status` is undefined while there is no search. `onAnswer` is called after each search, even if it failed.
+ * `status` is undefined while there is no search.
  */
-export function usePostSearch(onAnswer: (terms: string) => void) {
+export function usePostSearch() {
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const timezone = useSelector(getCurrentUserTimezone);
@@ -29,20 +29,13 @@ export function usePostSearch(onAnswer: (terms: string) => void) {
                 time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
                 include_deleted_channels: showsArchived,
             });
-            setSearch({
-                key: `search ${generateId()}`,
-                async run(runDispatch) {
-                    const result = await runDispatch(request);
-                    onAnswer(terms);
-                    return result;
-                },
-            });
+            setSearch({key: `search ${generateId()}`, run: request});
         },
-        [onAnswer, teamId, timezone, showsArchived],
+        [teamId, timezone, showsArchived],
     );
-    const endSearch = () => {
+    const endSearch = useCallback(() => {
         dispatch(clearSearch());
         setSearch(undefined);
-    };
+    }, [dispatch]);
     return {status: search && status, error, startSearch, endSearch};
 }
