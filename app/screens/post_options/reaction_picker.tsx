@@ -6,6 +6,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {toSpokenName} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
+import {getRecentEmojis} from '@/store/selectors/emojis/emojis';
 import {chooseQuickReactions} from './quick_reactions';
 import styles from './reaction_picker.module.css';
 
@@ -19,7 +20,7 @@ export function ReactionPicker({addReaction, openReactionScreen}: Props) {
     const text = useText();
     const press = useSinglePress(500);
     const table = useEmojiTable();
-    const recent = useSelector(state => state.views.recentEmojis);
+    const recent = useSelector(state => getRecentEmojis(state, table?.EmojiIndicesByAlias));
     return (
         <div className={styles.picker}>
             {chooseQuickReactions(recent, table?.EmojiIndicesByAlias).map(name => (

@@ -40,6 +40,8 @@ it('lists emoji in sections, with the skin tone of the user', () => {
     expect(sections[2]?.data[0]).toEqual({name: 'wave_light_skin_tone', aliases: ['wave_light_skin_tone']});
     expect(sections.at(-1)?.data.map(({name}) => name)).toEqual(['halvane', 'sprig', 'tada']);
     expect(sections.every(({data}) => data.length)).toBe(true);
+    const [recent] = selectEmojisBySection(stateOf({recentEmojis: ['sprig', 'wave'], EnableCustomEmoji: 'false'}));
+    expect(recent?.data).toEqual([{name: 'wave'}]);
     expect(selectEmojisBySection(stateOf())[0]?.key).toBe('smileys-emotion');
 });
 

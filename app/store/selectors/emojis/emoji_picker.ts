@@ -11,7 +11,7 @@ import {
 } from '@/model/emojis/emoji_table';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import type {GlobalState} from '@/store/state';
-import {getCustomEmojisByName, getUserSkinTone} from './emojis';
+import {getCustomEmojisByName, getRecentEmojis, getUserSkinTone} from './emojis';
 
 /* The content of the emoji picker. It imports the large table of the system's emoji, so import it lazily. */
 
@@ -33,8 +33,6 @@ export interface EmojiItem {
     name: string;
     aliases?: string[];
 }
-
-const getRecentEmojis = (state: GlobalState): string[] => state.views.recentEmojis;
 
 /** The user's skin tone, or the default for an unknown one. */
 const getKnownSkinTone = (state: GlobalState): string => {
@@ -60,7 +58,7 @@ export const selectEmojisByName = createIdsSelector(
 
 /** The sections of the emoji picker, with their title, icon and emoji (`data`). */
 export const selectEmojisBySection = createSelector(
-    [getCustomEmojisByName, getRecentEmojis, getKnownSkinTone],
+    [getCustomEmojisByName, (state: GlobalState) => getRecentEmojis(state, EmojiIndicesByAlias), getKnownSkinTone],
     (customEmojis, recentEmojis, skinTone) => {
         const toItem = (name: string): EmojiItem => ({name});
         const additions: Partial<Record<EmojiCategory, EmojiItem[]>> = {

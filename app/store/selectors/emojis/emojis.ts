@@ -3,7 +3,7 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createSelector} from '@/store/selectors/create_selector';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
@@ -21,6 +21,19 @@ export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
 export const getCustomEmojisByName = createSelector(
     [getCustomEmojis],
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
+);
+
+/**
+ * The recently used emoji that can still be shown: custom ones may be disabled by now. `builtIn` has the names of the
+ * system's emoji. All recent ones are returned until it is loaded.
+ */
+export const getRecentEmojis = createIdsSelector(
+    [
+        (state: GlobalState) => state.views.recentEmojis,
+        getCustomEmojisByName,
+        (_state: GlobalState, builtIn?: ReadonlyMap<string, number>) => builtIn,
+    ],
+    (names, customEmojis, builtIn) => names.filter(name => !builtIn || builtIn.has(name) || customEmojis.has(name)),
 );
 
 /** Names for which the server has no custom emoji. */
