@@ -9,6 +9,7 @@ import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
+import {openScreen} from './support/open_screen';
 import {showPage} from './support/show_page';
 import {createTouch} from './support/touch';
 
@@ -232,6 +233,19 @@ test('the list of members follows when someone else removes one', async () => {
     leaveChannel(app.chat, user('gil'), channel('planning'), user('ada'));
     await members.getByText('@gil').waitFor({state: 'detached'});
     await members.getByText('@ben').waitFor();
+});
+
+test('loads the list of members again if some could not be removed', async () => {
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await openScreen(page, 'ChannelMembers');
+    await page.getByTestId('channel_members.screen').getByText('@ben').click();
+    app.controls.fail('DELETE /channels/:id/members/:user', 403);
+    await page.getByRole('button', {name: 'Remove'}).click();
+    const reload = page.waitForRequest(/in_channel=.*page=0/);
+    await page.getByRole('button', {name: 'Yes'}).click();
+    await reload;
+    await page.getByRole('alertdialog').getByText('@ben').waitFor();
 });
 
 test('after choosing somebody, the user can type the next name', async () => {

@@ -113,3 +113,23 @@ test('updates an open list of pinned messages after an outage', async () => {
     await page.context().setOffline(false);
     await list.getByText('in the shed').waitFor();
 });
+
+test('ends a search when the user empties the field, or removes the failed search from the recent ones', async () => {
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'Search'}).click();
+    const field = page.getByTestId('search.search_bar.search.input');
+    const results = page.getByText('Search Results');
+    app.controls.hold('POST /teams/:id/posts/search');
+    await field.fill('minute');
+    await field.press('Enter');
+    await results.waitFor();
+    await field.fill('');
+    await results.waitFor({state: 'detached'});
+    app.controls.release('POST /teams/:id/posts/search');
+    app.controls.fail('POST /teams/:id/posts/search', 500, Number.POSITIVE_INFINITY);
+    await field.fill('hour');
+    await field.press('Enter');
+    await page.getByRole('button', {name: 'Refresh'}).waitFor();
+    await page.getByRole('button', {name: 'Remove: hour'}).click();
+    await results.waitFor({state: 'detached'});
+});

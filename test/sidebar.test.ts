@@ -168,6 +168,23 @@ test('the list of channels stays at the unread ones after one was read', async (
     await waitForChannel(page, 'Room 14');
 });
 
+test('a category that opens below its heading at the top of the list shows its first channels', async () => {
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    const list = page.getByTestId('main_sidebar.channels');
+    const heading = list.getByRole('button', {name: 'CHANNELS', exact: true});
+    await heading.click();
+    const firstChannel = list.getByText('Budget');
+    await firstChannel.waitFor({state: 'detached'});
+    await page.setViewportSize({width: 390, height: 220});
+    const getTop = async (row: Locator) => (await row.boundingBox())?.y ?? 0;
+    const distance = (await getTop(heading)) - (await getTop(list));
+    await list.evaluate((element, top) => element.scrollBy({top}), distance);
+    await heading.click();
+    await firstChannel.waitFor();
+    expect(await getTop(firstChannel)).toBeGreaterThan(await getTop(heading));
+});
+
 test('a new conversation replaces the thread that is open beside the sidebar', async () => {
     const {id: channel_id} = channel('town-square');
     createPost(app.chat, user('ben'), {channel_id, message: 'Who waters the plants?'});
@@ -192,6 +209,18 @@ async function findPerson(name: string): Promise<Page> {
     await page.keyboard.type(name);
     return page;
 }
+
+test('a channel that was found stays in its place when it becomes unread', async () => {
+    const {id: channel_id} = channel('budget');
+    viewChannel(app.chat, user('ada'), channel('budget'));
+    const page = await findPerson('t');
+    const row = page.getByTestId('main_sidebar.search_results').getByTestId(`channel_item.${channel_id}`);
+    await page.getByRole('navigation').getByText('@ben').waitFor();
+    const before = await row.boundingBox();
+    createPost(app.chat, user('ben'), {channel_id, message: '@ada Look!'});
+    await row.getByText('1').waitFor();
+    expect(await row.boundingBox()).toEqual(before);
+});
 
 test('what is typed while the server opens a conversation is not sent to the current channel', async () => {
     const page = await findPerson('cleo');

@@ -154,7 +154,7 @@ test('the list of threads has no gap after an old thread has changed, and stays 
     expect(await getTop()).toBe(top);
 });
 
-test('offers no other try to load the replies of a deleted message', async () => {
+test('offers another try to load missing replies, unless the message is deleted', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');
     const question = createPost(app.chat, user('ben'), {channel_id, message: 'Who has the tickets?'});
@@ -165,7 +165,13 @@ test('offers no other try to load the replies of a deleted message', async () =>
     await page.getByText('Who has the tickets?').click();
     const retry = page.getByTestId('thread.retry');
     await retry.waitFor();
+    const thread = page.locator('[data-screen=Thread]');
+    app.controls.fail('POST /posts');
+    await thread.getByRole('textbox').fill('Nor me.');
+    await thread.getByRole('button', {name: 'Send', exact: true}).click();
+    await thread.getByRole('button', {name: 'Unable to send your message'}).waitFor();
+    expect(await retry.isVisible()).toBe(true);
     deletePost(app.chat, question);
     await retry.waitFor({state: 'hidden'});
-    expect(await page.locator('[data-screen=Thread]').getByText('(message deleted)').isVisible()).toBe(true);
+    expect(await thread.getByText('(message deleted)').isVisible()).toBe(true);
 });

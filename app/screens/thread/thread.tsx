@@ -11,6 +11,7 @@ import {useBackgroundLoad, useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {PostListLocations, Posts} from '@/model/posts/constants';
+import {findPosts, isOnServer} from '@/model/posts/posts';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
@@ -18,7 +19,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useSelector, useStore} from '@/store/react';
 import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThreadLastViewedAt} from '@/store/selectors/threads';
 import {useReadMarks} from './use_read_marks';
@@ -87,12 +88,15 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
         }
     }, [isRemoved, componentId]);
 
-    const replyCount = useSelector(state => getPost(state, rootId)?.reply_count ?? 0);
+    const lacksReplies = useSelector(state => {
+        const stored = findPosts(getAllPosts(state), postIds).filter(isOnServer);
+        return stored.length <= (getPost(state, rootId)?.reply_count ?? 0);
+    });
     if (!hasPosts) {
         return status === 'failed' ? <FailedLoad error={error} onRetry={retry} /> : <LoadingSpinner />;
     }
     // The server no longer returns the replies to a deleted post.
-    const hasMissingReplies = !isDeleted && postIds.length <= replyCount;
+    const hasMissingReplies = !isDeleted && lacksReplies;
     return (
         <>
             <PostList
@@ -106,7 +110,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
             />
             {hasMissingReplies && status === 'failed' && (
                 <button type="button" className="banner" onClick={retry} data-testid="thread.retry">
-                    <IntlText id="mobile.retry_message" className="line" />
+                    <IntlText id="mobile.retry_message" className="two-lines" />
                 </button>
             )}
             <PostDraft channelId={channelId} rootId={rootId} testID="thread.post_draft" />
