@@ -92,3 +92,17 @@ it('keeps messages of a channel unread that is not open when the app sends to it
     await restarted.until(state => getMyChannelMember(state, channelId)?.mention_count === 1);
     expect(getMember(chat.chat, channelId, user('ada').id)).toMatchObject({mention_count: 1});
 });
+
+it.each([
+    ['waits for the user if an earlier one fails again', 1, 1, false],
+    ['waits for the user if an earlier one is too old to be sent again', 60, 0, false],
+    ['is sent if the earlier one was written long before', 600, 0, true],
+])('after a restart, a message %s', async (_, seconds, failures, isSent) => {
+    const {channelId: channel_id, dispatch} = await enterChannel(await chat.signIn('ada'), 'planning');
+    chat.controls.fail('POST /posts', 503, 2 + failures);
+    await dispatch(createPost({channel_id, message: 'Monday?', create_at: Date.now() - seconds * 1000}));
+    const message = `Or the day after? ${seconds}`;
+    await dispatch(createPost({channel_id, message}));
+    await dispatch(resumeUnsent());
+    expect(chat.chat.db.channelPosts.get(channel_id)?.some(post => post.message === message)).toBe(isSent);
+});

@@ -21,6 +21,9 @@ export const outboxOf = perServices('outbox', () => {
     };
 });
 
+/** The name of the queue in which the posts of a channel or thread are sent in order. */
+export const getSendQueue = ({root_id, channel_id}: PostRecord): string => `posts in ${root_id || channel_id}`;
+
 /**
  * Whether a post that has arrived is being sent by this device. If so, remembers the post, in case the server's answer
  * to the request is lost.

@@ -201,6 +201,22 @@ it('sends posts in order, past a failed one, and none after signing out', async 
     expect(ada.getState().entities.posts.posts.size).toBe(0);
 });
 
+it('repeats a lost request before it sends later posts, but not after 15 seconds', async () => {
+    const ada = await openPlanning();
+    chat.controls.truncateAnswer(SEND);
+    await Promise.all([ada.send('In a tunnel'), ada.send('Out again')]);
+    const sent = db.channelPosts.get(ada.channelId)?.map(({message}) => message);
+    expect(sent?.slice(-2)).toEqual(['In a tunnel', 'Out again']);
+
+    const loseLate = () => {
+        ada.client.environment.now = () => Date.now() + 15_000;
+        throw new TypeError('The network has changed.');
+    };
+    meanwhile(ada, loseLate, '/posts');
+    await ada.send('Too late');
+    expect(ada.find('Too late').failed).toBe(true);
+});
+
 it.each(['before', 'after'])('shows a post once that is loaded %s its lost answer', async when => {
     const ada = await openPlanning();
     const load = () => ada.dispatch(refreshChannelWithRetry(ada.channelId));

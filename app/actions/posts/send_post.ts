@@ -3,9 +3,11 @@ import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {returnToDraft} from '@/actions/drafts/save_draft';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {runInQueue} from '@/actions/run_in_queue';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
+import {wait} from '@/actions/until_answered';
+import type {Client} from '@/client/client';
 import type {FileInfoRecord} from '@/model/files/types';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
@@ -22,8 +24,9 @@ import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
+import type {RetryPolicy} from '@/utils/retry';
 import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
-import {outboxOf} from './outbox';
+import {getSendQueue, outboxOf} from './outbox';
 import {watchReadRequest} from './restore_unread';
 
 /*
@@ -48,6 +51,28 @@ const FINAL_ERRORS = new Map<string, Message>([
 
 /** The error of a post that a plugin of the server has handled itself. The post vanishes without a message. */
 const DISMISSED = 'plugin.message_will_be_posted.dismiss_post';
+
+const RETRY_DELAY_MS = 1000;
+
+/**
+ * The longest time between the first and the last attempt to send a post. The server recognises a repeated post by its
+ * temporary id, but may forget that after 30 seconds.
+ */
+const MAX_RETRY_MS = 15_000;
+
+/** Repeats lost requests like `IF_LOST`, but gives a bad network some time to recover. */
+function retryForAWhile(client: Client): RetryPolicy {
+    const begun = client.now();
+    return {
+        async pause(failures, error) {
+            IF_LOST.pause?.(failures, error);
+            await wait(RETRY_DELAY_MS);
+            if (client.now() - begun > MAX_RETRY_MS) {
+                throw error;
+            }
+        },
+    };
+}
 
 /** A failed post that is sent again keeps its id and its time, and so its place in the list. */
 export function toPending(post: NewPost, userId: string, time: number, files: FileInfoRecord[]): PendingPost {
@@ -121,10 +146,16 @@ export const sendPost =
         const endReading = dispatch(watchReadRequest(post.channel_id));
         const isSignedIn = () => getCurrentUserId(getState()) === post.user_id;
         const request = callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false});
+        const attempt: AsyncAction<PostRecord> = async () => {
+            const arrived = sending.get(post.id);
+            if (arrived) {
+                return {data: arrived};
+            }
+            return isSignedIn() ? dispatch(request) : {error: new Error('The user has signed out.')};
+        };
         const answer = await dispatch(
-            runInQueue(`posts in ${post.root_id || post.channel_id}`, async () =>
-                isSignedIn() ? dispatch(request) : {error: new Error('The user has signed out.')},
-            ),
+            // Later posts wait until this one is sent or has failed for good.
+            runInQueue(getSendQueue(post), () => dispatch(withRetry(attempt, retryForAWhile(services.client)))),
         );
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
