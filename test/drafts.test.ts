@@ -135,6 +135,46 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     expect(await header.inputValue()).toBe('Closed today');
 });
 
+test('shows an edit of another device while the user edits the message, until the first change', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    const post = createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Coffee at one?'});
+    const reopen = async () => {
+        await page.getByRole('article').filter({hasText: 'Coffee at'}).last().press(' ');
+        await page.getByTestId('post_options.edit').click();
+        return page.getByTestId('edit_post.message.input');
+    };
+    const edits: string[] = [];
+    page.on('request', request => request.method() === 'PUT' && edits.push(request.url()));
+    const field = await reopen();
+    editPost(app.chat, post, 'Coffee at two?');
+    await expect.poll(() => field.inputValue()).toBe('Coffee at two?');
+    await page.getByRole('button', {name: 'Save'}).click();
+    await field.waitFor({state: 'detached'});
+    expect(edits).toEqual([]);
+
+    await (await reopen()).fill('Coffee at three?');
+    editPost(app.chat, post, 'Coffee at four?');
+    await page
+        .getByTestId(/post_list/)
+        .getByText('Coffee at four?')
+        .waitFor({state: 'attached'});
+    expect(await field.inputValue()).toBe('Coffee at three?');
+});
+
+test('lets the user go on writing when collapsed threads are switched on', async () => {
+    const page = await app.signIn('ben');
+    await enter(page, 'Planning');
+    await box(page).fill('I’m writing ');
+    const reload = page.waitForResponse('**/channels/*/posts?*');
+    const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};
+    savePreferences(app.chat, user('ben').id, [choice]);
+    await Promise.all([reload, page.keyboard.type('a long sentence.', {delay: 50})]);
+    await page.getByText('Shall we meet on Monday?').waitFor();
+    expect(await textOf(page)).toBe('I’m writing a long sentence.');
+    await page.locator('h1', {hasText: 'Planning'}).waitFor();
+});
+
 test('shows a message as sent if the page is reloaded before the answer', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');

@@ -12,23 +12,26 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
+import {getPost} from '@/store/selectors/posts/posts';
 import styles from './edit_post.module.css';
 
 /** Edits the message of a post. The close button discards unsaved changes, but they return after Back or a crash. */
-export function EditPost({post}: ScreenProps['EditPost']) {
+export function EditPost({post: openedPost}: ScreenProps['EditPost']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const maxLength = useSelector(getMaxMessageLength);
     const field = useRef<HTMLTextAreaElement>(null);
+    const post = useSelector(state => getPost(state, openedPost.id)) ?? openedPost;
     // After an edit on another device, the text that was kept here is outdated.
     const form = useFormTexts(`edit_post ${post.id} ${post.edit_at}`, {message: post.message});
     const {message} = form.texts;
+    const isChanged = message !== form.saved.message;
     const {isSending, error, setError, submit} = useSubmission(form.forget);
 
     const {length} = message.trim();
     // An unchanged message is valid, even if the limit was lowered after it was sent.
-    const isTooLong = length > maxLength && message !== post.message;
+    const isTooLong = length > maxLength && isChanged;
     const enabled = message !== '' && !isTooLong && !isSending;
     const label = text('edit_post.save');
     useEffect(() => {
@@ -55,7 +58,8 @@ export function EditPost({post}: ScreenProps['EditPost']) {
         dismissModal({componentId});
     };
     const save = async () => {
-        if (await submit(() => dispatch(editPost({...post, message})))) {
+        // An unchanged message could undo an edit that this device doesn't know yet.
+        if (!isChanged || (await submit(() => dispatch(editPost({...post, message}))))) {
             close();
         }
     };
