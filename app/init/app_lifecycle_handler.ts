@@ -1,7 +1,6 @@
 import * as appState from '@platform/app_state';
 import type {Credentials} from '@platform/credentials';
 import {isTablet, onWindowResize, windowSize} from '@platform/device';
-import {dismissKeyboard} from '@platform/keyboard';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {isOnline, onNetworkChange} from '@platform/network';
@@ -199,12 +198,17 @@ async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
     getStore().dispatch(selectDefaultChannel(teamId, true));
 }
 
-/** The store keeps posts in another way with collapsed threads, so everything is loaded again. */
+/**
+ * The store keeps posts in another way with collapsed threads, so everything is loaded again. The current channel stays
+ * open, because the user may be writing.
+ */
 function onCRTPreferenceChanged(): void {
-    dismissKeyboard();
     requestAnimationFrame(async () => {
-        await dismissAllModalsAndPopToRoot();
-        getStore().dispatch(purgeOfflineStore());
+        // Closing screens would also hide the keyboard.
+        if (Navigation.getNavigationTopComponentId() !== 'Channel') {
+            await dismissAllModalsAndPopToRoot();
+        }
+        getStore().dispatch(purgeOfflineStore({keepChannel: true}));
     });
 }
 

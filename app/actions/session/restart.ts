@@ -7,12 +7,12 @@ import type {AppStore, Thunk} from '@/store/store';
 
 /**
  * Removes loaded data such as channels and posts from the store, and has it loaded again. Settings, drafts and unsent
- * posts stay.
+ * posts stay. With `keepChannel`, the current channel stays open.
  */
 export const purgeOfflineStore =
-    (): Thunk<{data: true}> =>
+    ({keepChannel = false} = {}): Thunk<{data: true}> =>
     (dispatch, getState, {events}) => {
-        dispatch({type: 'offline_store_purge', data: getStateForReset(initialState, getState())});
+        dispatch({type: 'offline_store_purge', data: getStateForReset(initialState, getState(), keepChannel)});
         events.emit('RESTART_APP');
         dispatch(reloadScreens());
         return {data: true};

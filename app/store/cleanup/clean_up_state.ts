@@ -4,7 +4,7 @@ import {initialState} from '@/store/initial_state';
 import type {GlobalState} from '@/store/state';
 import type {AppStore} from '@/store/store';
 import {immutableMap} from '@/utils/immutable_map';
-import {byId, groupBy, put} from '@/utils/records';
+import {type ById, byId, groupBy, put} from '@/utils/records';
 import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} from './kept_posts';
 import {getPostExpiry} from './retention';
 
@@ -75,18 +75,21 @@ function pickUnsentPosts({posts, files}: GlobalState['entities']) {
     };
 }
 
+const pick = <V>(map: ById<V>, key: string): ById<V> =>
+    Object.fromEntries(Object.entries(map).filter(([id]) => id === key));
+
 /**
  * Returns the state for a restart of the app without reloading the page. Keeps the signed-in user with their
  * preferences, the current team, the server's configuration, drafts, unsent posts and other data that exists only on
- * this device, a joined call, logged errors, and the state of the device and the connection.
+ * this device, a joined call, logged errors, and the state of the device and the connection. With `keepChannel`, also
+ * keeps the current channel, without its posts.
  */
-export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
-    const {general, users, teams, preferences, search, calls} = state.entities;
+export function getStateForReset(initial: GlobalState, state: GlobalState, keepChannel = false): GlobalState {
+    const {general, users, teams, channels, preferences, search, calls} = state.entities;
     const {posts, files} = pickUnsentPosts(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
-    const currentTeam = <V>(map: Record<string, V>) =>
-        Object.fromEntries(Object.entries(map).filter(([id]) => id === currentTeamId));
+    const currentChannelId = keepChannel ? channels.currentChannelId : '';
     return {
         ...initial,
         app: {...state.app, previousVersion: appVersion},
@@ -102,8 +105,15 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             teams: {
                 ...initial.entities.teams,
                 currentTeamId,
-                teams: currentTeam(teams.teams),
-                myMembers: currentTeam(teams.myMembers),
+                teams: pick(teams.teams, currentTeamId),
+                myMembers: pick(teams.myMembers, currentTeamId),
+            },
+            channels: {
+                // Without a membership, an open thread that loses its posts doesn't take itself for deleted.
+                ...initial.entities.channels,
+                currentChannelId,
+                channels: pick(channels.channels, currentChannelId),
+                manuallyUnread: pick(channels.manuallyUnread, currentChannelId),
             },
             preferences,
             // The user stays in a joined call.
