@@ -70,8 +70,11 @@ test('the next start sends changes that were unsent when the app was closed, and
     const notify_props = {...propsOf(laptop.getState()), auto_responder_message: 'Back on Monday'};
     await laptop.client.patchMe({notify_props});
     const next = await chat.signIn('ben');
+    await next.dispatch(saveEmailInterval('0'));
+    await next.dispatch(saveNotifyProps({desktop: 'all'}));
     await next.dispatch(sendUnsentNotifyProps());
-    expect(propsOf(next.getState())).toEqual({...notify_props, comments: 'root', channel: 'false'});
+    const changed = {email: 'false', desktop: 'all', comments: 'root', channel: 'false'};
+    expect(propsOf(next.getState())).toEqual({...notify_props, ...changed});
 });
 
 test('the next start does not send a change again that was saved just before one of the emails', async () => {

@@ -83,7 +83,7 @@ export const saveNotifyProps =
         if (!user) {
             return {error: new Error('Nobody is signed in.')};
         }
-        keepUnsent(user.id, QUEUE, patch, getStoredValues(getState(), patch));
+        dispatch(keepUnsent(user.id, QUEUE, patch, getStoredValues(getState(), patch)));
         const result = await dispatch(
             updateOptimistically(
                 withNotifyProps(user, patch),

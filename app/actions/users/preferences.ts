@@ -95,7 +95,7 @@ const changePreferences =
         const data = preferences.map(preference => ({...preference}));
         const queue = queueOf(data);
         const replaced = data.map(preference => [toPreferenceKey(preference), getValue(getState(), preference)]);
-        keepUnsent(userId, queue, {type, data}, Object.fromEntries(replaced));
+        dispatch(keepUnsent(userId, queue, {type, data}, Object.fromEntries(replaced)));
         const send = type === 'RECEIVED_PREFERENCES' ? 'savePreferences' : 'deletePreferences';
         const result = await dispatch(
             updateOptimistically(

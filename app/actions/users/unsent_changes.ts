@@ -1,8 +1,9 @@
 import {getAllKeys, getItem, removeItem, setItem} from '@platform/app_storage';
 import {isQueueRunning} from '@/actions/run_in_queue';
+import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
 import {parseJson} from '@/utils/json';
-import type {ById} from '@/utils/records';
+import {type ById, drop} from '@/utils/records';
 
 /*
  * Changes of settings that the device keeps until their request has ended, because the browser may close the app before.
@@ -19,35 +20,49 @@ interface FormerValues {
 
 const getKey = (userId: string, queue = ''): string => `unsent by ${userId}: ${queue}`;
 
+/** The names of the settings that were changed since the start, by storage key. Earlier changes may still be unsent. */
+const changedNamesOf = perServices('changed settings', () => new Map<string, string[]>());
+
 /**
  * Keeps a change, together with earlier ones of its queue that are still unsent. `replaced` has the former value of each
  * setting.
  */
-export async function keepUnsent(
-    userId: string,
-    queue: string,
-    change: object,
-    replaced: ById<string | null>,
-): Promise<void> {
-    const key = getKey(userId, queue);
-    try {
-        const earlier = parseJson<FormerValues>((await getItem(key)) ?? '');
-        const former = {...earlier?.former};
-        for (const [name, value] of Object.entries(replaced)) {
-            former[name] = [...(former[name] ?? []), value];
+export const keepUnsent =
+    (userId: string, queue: string, change: object, replaced: ById<string | null>): Thunk<Promise<void>> =>
+    async (_dispatch, _getState, services) => {
+        const key = getKey(userId, queue);
+        const names = changedNamesOf(services);
+        names.set(key, [...(names.get(key) ?? []), ...Object.keys(change), ...Object.keys(replaced)]);
+        try {
+            const earlier = parseJson<FormerValues>((await getItem(key)) ?? '');
+            const former = {...earlier?.former};
+            for (const [name, value] of Object.entries(replaced)) {
+                former[name] = [...(former[name] ?? []), value];
+            }
+            await setItem(key, JSON.stringify({...earlier, ...change, former}));
+        } catch {
+            // The storage is full or blocked. The change is only lost if the browser closes the app now.
         }
-        await setItem(key, JSON.stringify({...earlier, ...change, former}));
-    } catch {
-        // The storage is full or blocked. The change is only lost if the browser closes the app now.
-    }
-}
+    };
 
-/** Call this after each request of the queue. Forgets its changes once the last one has ended. */
+/** Call this after each request of the queue. Forgets its changes since the start once the last one has ended. */
 export const forgetUnsent =
-    (userId: string, queue: string): Thunk =>
-    (_dispatch, _getState, services) => {
-        if (!isQueueRunning(services, queue)) {
-            removeItem(getKey(userId, queue)).catch(() => undefined);
+    (userId: string, queue: string): Thunk<Promise<void>> =>
+    async (_dispatch, _getState, services) => {
+        const key = getKey(userId, queue);
+        const names = changedNamesOf(services).get(key);
+        if (!names || isQueueRunning(services, queue)) {
+            return;
+        }
+        changedNamesOf(services).delete(key);
+        try {
+            const {former = {}, ...changes} = parseJson<FormerValues>((await getItem(key)) ?? '') ?? {};
+            const others = drop(changes, ...names);
+            await (Object.keys(others).length
+                ? setItem(key, JSON.stringify({...others, former: drop(former, ...names)}))
+                : removeItem(key));
+        } catch {
+            // The storage is blocked, so it has no changes.
         }
     };
 
