@@ -152,19 +152,21 @@ export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
 
     /**
      * Returns a function that finds the values that pass a test. When it is called with a changed map, it tests only
-     * the values that have changed.
+     * the values that have changed. The test also gets the other arguments of the call.
      */
-    static finder<V>(test: (value: V) => boolean): (map: ImmutableMap<V>) => V[] {
+    static finder<V, Context extends unknown[] = []>(
+        test: (value: V, ...context: Context) => boolean,
+    ): (map: ImmutableMap<V>, ...context: Context) => V[] {
         let last = new ImmutableMap<V>();
         const found = new Map<string, V>();
-        return map => {
+        return (map, ...context) => {
             for (const [key, value] of found) {
                 if (map.get(key) !== value) {
                     found.delete(key);
                 }
             }
             for (const [key, value] of map.changesSince(last)) {
-                if (test(value)) {
+                if (test(value, ...context)) {
                     found.set(key, value);
                 }
             }

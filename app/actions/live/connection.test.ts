@@ -160,7 +160,7 @@ it('handles the events of a channel in their order, even if one takes long', asy
     await expect.poll(() => ada.see(2)).toEqual(['much better', 'deleted']);
 });
 
-it('shows a user as typing until they stop', async () => {
+it('shows a user as typing until they stop, also after their clock was set back', async () => {
     // Longer than the store may wait before it notifies subscribers of events.
     controls.changeConfig({TimeBetweenUserTypingUpdatesMilliseconds: '200'});
     const [ada, gil] = [await enter('ada'), await enter('gil')];
@@ -173,6 +173,10 @@ it('shows a user as typing until they stop', async () => {
     }
     expect(seen.slice(seen.indexOf(true))).not.toContain(false);
     await ada.until(() => !isTyping());
+    const clock = vi.spyOn(Date, 'now').mockReturnValueOnce(0);
+    gil.dispatch(userTyping(gil.channelId, ''));
+    clock.mockRestore();
+    await ada.until(isTyping);
 });
 
 it.each([

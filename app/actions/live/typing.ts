@@ -29,7 +29,8 @@ export const userTyping =
         const memberCount = getCurrentChannelStats(state)?.member_count ?? 0;
         if (
             state.websocket.connected &&
-            now - lastSignal.sentAt > getTypingIntervalMs(state) &&
+            // The difference is negative if the clock was set back.
+            Math.abs(now - lastSignal.sentAt) > getTypingIntervalMs(state) &&
             memberCount < getNumber(state, 'MaxNotificationsPerChannel') &&
             getConfig(state).EnableUserTypingMessages === 'true'
         ) {

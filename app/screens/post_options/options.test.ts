@@ -1,4 +1,5 @@
-import {expect, it} from 'vitest';
+import {expect, it, onTestFinished} from 'vitest';
+import {Client4} from '@/client/client4';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -71,6 +72,22 @@ it('offers no editing of the message about a call, as its text is not shown', as
     const post = createPost(chat, byName(chat).user('ada'), {channel_id: ada.channelId, message: ''});
     const canEdit = (type: string) => getPostFacts(ada.getState(), {...post, type}).canEdit;
     expect([canEdit(''), canEdit('custom_calls')]).toEqual([true, false]);
+});
+
+it('offers editing as long as the server allows it, though the clock of the device is fast', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {...chat.db.config, PostEditTimeLimit: '300'}});
+    const post = {
+        ...ada.find('Monday is fine.'),
+        user_id: byName(chat).user('ada').id,
+        create_at: Date.now() - 400_000,
+    };
+    const canEdit = () => getPostFacts(ada.getState(), post).canEdit;
+    onTestFinished(() => void Object.assign(Client4, {clockOffsetMs: 0}));
+    Client4.clockOffsetMs = 200_000;
+    expect(canEdit()).toBe(true);
+    Client4.clockOffsetMs = 0;
+    expect(canEdit()).toBe(false);
 });
 
 it('offers the recently used emoji, then default ones, without duplicates under another name', () => {

@@ -1,4 +1,5 @@
 import {getCachedConfig} from '@platform/managed_config';
+import {Client4} from '@/client/client4';
 import {isCallPost} from '@/components/post/get_post_row';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
 import {isSystemMessage} from '@/model/posts/posts';
@@ -50,7 +51,7 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
             default: true,
         }),
         // The text of a call's post isn't shown.
-        canEdit: canEditPost(state, post) && !isCallPost(post),
+        canEdit: canEditPost(state, post, Client4.getEarliestTime(Client4.now())) && !isCallPost(post),
         canDelete: canDeleteListedPost(state, post),
         emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
     };

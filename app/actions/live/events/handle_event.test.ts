@@ -391,9 +391,13 @@ it('does not count an ephemeral post in the current channel', async () => {
 });
 
 it('keeps the open channel if the user has joined it again before the event of leaving it arrives', async () => {
+    const missed = createPost(chat, ben, {channel_id: channelId, message: 'Has Ada left?'});
+    await app.until(state => getPost(state, missed.id));
+    app.dispatch(postRemoved(missed));
     const data = {channel_id: channelId, remover_id: ada.id};
     await app.dispatch(handleEvent({event: 'user_removed', data, broadcast: {user_id: ada.id}}));
     expect(memberOf(app.getState(), 'planning')).toBeDefined();
+    await app.until(state => getPost(state, missed.id));
 });
 
 it('opens the default channel when the user is removed from the current one, and reports the removal', async () => {

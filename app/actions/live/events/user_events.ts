@@ -3,6 +3,7 @@ import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {recordLeaving} from '@/actions/channels/reconcile_channels';
 import {type Load, startLoad} from '@/actions/loads';
+import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {callServer} from '@/actions/server_call';
 import {teamChannels} from '@/actions/teams/open_team';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -88,8 +89,8 @@ const handleOwnRemoval =
         // user.
         const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId)));
         if (isMoved && (await dispatch(fetchMyChannelMember(id))).data) {
-            // The event came late: the user has joined the channel again.
-            return [];
+            // The event came late: the user has joined the channel again. No events told of the posts in between.
+            return [startLoad(newestChannelPosts(id))];
         }
         dispatch(recordLeaving(id));
         dispatch(recountTeamOf(id));

@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {afterEach, expect, it, vi} from 'vitest';
 import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
 import {getConfig} from '@/store/selectors/config';
@@ -17,6 +17,8 @@ import {loadUnreadChannelPosts} from './load_unread_channels';
 
 const chat = await startChat();
 const HOUR = 3_600_000;
+
+afterEach(() => vi.restoreAllMocks());
 
 it('stores posts together with the profiles and statuses of their authors', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'budget');
@@ -153,13 +155,15 @@ it('ignores an answer that is older than that of another load', async () => {
     expect(getPost(ada.getState(), slip.id)).toBeUndefined();
 });
 
-it('lists new posts that the first page of a channel lacks', async () => {
-    const ada = await chat.signIn('ada');
+it('lists new posts that the first page of a channel lacks, though the clock of the device is fast', async () => {
     const {channel, user} = byName(chat.chat);
     const {id: channel_id} = channel('off-topic');
     const write = (message: string) => createOnServer(chat.chat, user('ben'), {channel_id, message});
-    const receive = (...posts: PostRecord[]) => ada.dispatch(receivedNewPosts(posts, false));
     const written = write('Just written');
+    const {now} = Date;
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + HOUR);
+    const ada = await chat.signIn('ada');
+    const receive = (...posts: PostRecord[]) => ada.dispatch(receivedNewPosts(posts, false));
     receive(written, {...written, id: 'whispered', type: 'system_ephemeral', message: 'Only visible to you'});
     // As if the server read the page from a copy of its database that doesn't have the post yet.
     deleteOnServer(chat.chat, written);

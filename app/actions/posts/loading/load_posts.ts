@@ -58,15 +58,16 @@ const send =
  * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed,
  * and comes back with the next answer that has it.
  */
-function toActions({request, list}: Answer, before: GlobalState, state: GlobalState, time: number): Action[] {
+function toActions({request, list}: Answer, context: requests.LoadContext): Action[] {
     if (!list) {
         return [];
     }
     const {channelId = '', findMissing, isUpToDate} = request;
+    const {before, time} = context;
     const missing = findMissing?.(list, before).filter(isOnServer) ?? [];
     return [
         ...missing.map(postRemoved),
-        ...request.toActions(list, state, before),
+        ...request.toActions(list, context),
         ...(isUpToDate?.(before) ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time} as const] : []),
     ];
 }
@@ -116,7 +117,7 @@ export const loadPosts =
             before.views.channel.lastGetPosts[channelId] !== state.views.channel.lastGetPosts[channelId];
         const current = answers.filter(({request}) => !isOutdated(request));
         const actions = current.flatMap(answer => [
-            ...toActions(answer, before, state, time),
+            ...toActions(answer, {state, before, time}),
             ...dispatch(findSentPosts(answer.list?.posts)).map(receivedPost),
             ...(options.getActions?.(answer, state) ?? []),
         ]);

@@ -23,13 +23,21 @@ import {
     receivedPostsSince,
 } from '../action_creators';
 
+export interface LoadContext {
+    /** The state when the answer arrived. */
+    state: GlobalState;
+    /** The state when the request was sent. */
+    before: GlobalState;
+    /** When the request was sent, by the server's clock or a little earlier. */
+    time: number;
+}
+
 /** A request for posts: how it is sent, and what its answer changes in the store. */
 export interface PostRequest {
     /** Set when the posts belong to the list of a channel. */
     channelId?: string;
     send: (client: Client, collapsedThreads: boolean) => Promise<PostListResponse>;
-    /** `before` is the state when the request was sent. */
-    toActions: (list: PostListResponse, state: GlobalState, before: GlobalState) => Action[];
+    toActions: (list: PostListResponse, context: LoadContext) => Action[];
     /** Stored posts that the answer should have, but does not. */
     findMissing?: (list: PostListResponse, before: GlobalState) => PostRecord[];
     /** Whether no stored post of the channel can be stale after the answer. */
@@ -59,10 +67,10 @@ export const findMissingInChannel =
 /** A server can read pages from a copy of its database, which gets new posts a little later. */
 const MAX_DELAY_MS = 60_000;
 
-/** Finds posts that exist only on this device, and those that were new when they were stored. */
+/** Finds posts that exist only on this device, and those that were new when they were first tested. */
 const findLocalAndNewPosts = ImmutableMap.finder(
-    post => !isOnServer(post) || post.create_at > Date.now() - MAX_DELAY_MS,
-) as (posts: PostsState['posts']) => PostRecord[];
+    (post: PostRecord, time: number) => !isOnServer(post) || post.create_at > time - MAX_DELAY_MS,
+) as (posts: PostsState['posts'], time: number) => PostRecord[];
 
 /**
  * Before the first load of a channel, new posts are stored but not listed. Adds those that the page may lack: posts that
@@ -71,8 +79,7 @@ const findLocalAndNewPosts = ImmutableMap.finder(
 function withUnlistedPosts(
     list: PostListResponse,
     channelId: string,
-    state: GlobalState,
-    before: GlobalState,
+    {state, before, time}: LoadContext,
 ): PostListResponse {
     if (getPostIdsInChannel(state, channelId)) {
         return list;
@@ -81,7 +88,7 @@ function withUnlistedPosts(
     const newest = list.posts[list.order[0] ?? '']?.create_at ?? 0;
     const stored = getAllPosts(state);
     const arrivedIds = stored.changesSince(getAllPosts(before)).map(([id]) => id);
-    const unlisted = findPosts(stored, union(findLocalAndNewPosts(stored).map(byId), arrivedIds)).filter(
+    const unlisted = findPosts(stored, union(findLocalAndNewPosts(stored, time).map(byId), arrivedIds)).filter(
         post =>
             post.channel_id === channelId &&
             post.state !== Posts.POST_DELETED &&
@@ -94,9 +101,9 @@ function withUnlistedPosts(
 
 const storeInChannel =
     (channelId: string, isNewest = false): PostRequest['toActions'] =>
-    (list, state, before) => {
+    (list, context) => {
         const recent = isNewest || !list.next_post_id;
-        const page = recent ? withUnlistedPosts(list, channelId, state, before) : list;
+        const page = recent ? withUnlistedPosts(list, channelId, context) : list;
         return [receivedPosts(list), receivedPostsInChannel(page, channelId, recent, !list.prev_post_id)];
     };
 

@@ -9,9 +9,9 @@ import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
 /** Whether a post is older than the server allows for editing, in seconds. -1 or no number means no limit. */
-function isTooOldToEdit(post: PostRecord, limit?: string): boolean {
+function isTooOldToEdit(post: PostRecord, now: number, limit?: string): boolean {
     const seconds = Number.parseInt(limit ?? '', 10);
-    return seconds !== -1 && post.create_at + seconds * 1000 <= Date.now();
+    return seconds !== -1 && post.create_at + seconds * 1000 <= now;
 }
 
 /** The team and the channel whose permissions apply. For direct and group messages, that is the current team. */
@@ -22,10 +22,10 @@ const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
 
 /**
  * Whether the user may edit the post, by their permissions and the server's time limit. False for system messages, and
- * while the user's roles are not loaded.
+ * while the user's roles are not loaded. `now` is a time of the server's clock.
  */
-export function canEditPost(state: GlobalState, post?: PostRecord | null): boolean {
-    if (!post || isSystemMessage(post) || isTooOldToEdit(post, getConfig(state).PostEditTimeLimit)) {
+export function canEditPost(state: GlobalState, post: PostRecord | null | undefined, now: number): boolean {
+    if (!post || isSystemMessage(post) || isTooOldToEdit(post, now, getConfig(state).PostEditTimeLimit)) {
         return false;
     }
     const needed = isPostOwner(getCurrentUserId(state), post)

@@ -178,5 +178,5 @@ it.each([
     const data = post(0, {create_at: Date.now(), ...fields});
     const state = withPosts(undefined, []);
     Object.assign(state.entities, {general: {config: {PostEditTimeLimit}}});
-    expect(canEditPost(state, data)).toBe(may);
+    expect(canEditPost(state, data, Date.now())).toBe(may);
 });
