@@ -1,6 +1,6 @@
 import {afterEach, expect, it} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
-import {alerts} from '@/navigation/alert';
+import {alerts, closeAlertsOfUser} from '@/navigation/alert';
 import {initialState} from '@/store/initial_state';
 import {StoreHolder} from '@/store/store_holder';
 import {alertErrorWithFallback, ask} from './alerts';
@@ -19,7 +19,10 @@ it.each([
     expect(alerts.first()?.item).toMatchObject({title: '', text});
 });
 
-it('takes it for a no when the user turns away from a question', async () => {
+it.each<[string, () => void]>([
+    ['turns away from a question', () => alerts.first()?.item.onDismiss?.()],
+    ['is signed out during a question', closeAlertsOfUser],
+])('takes it for a no when the user %s', async (_, leave) => {
     Object.assign(StoreHolder, {store: {getState: () => initialState}});
     const answer = ask({
         title: 'permalink.show_dialog_warn.title',
@@ -28,8 +31,7 @@ it('takes it for a no when the user turns away from a question', async () => {
         decline: 'permalink.show_dialog_warn.cancel',
         values: {channel: 'Cellar'},
     });
-    const question = alerts.first()?.item;
-    expect(question?.text).toContain('"Cellar"');
-    question?.onDismiss?.();
+    expect(alerts.first()?.item.text).toContain('"Cellar"');
+    leave();
     expect(await answer).toBe(false);
 });

@@ -31,10 +31,15 @@ type QuestionTexts = Record<'title' | 'text' | 'accept' | 'decline', string> & P
 /** Asks a question whose texts are translated already. Closing it counts as a no. */
 export const confirm = ({title, text, accept, decline, isDestructive}: QuestionTexts): Promise<boolean> =>
     new Promise(resolve =>
-        Alert.alert(title, text, [
-            {text: decline, style: 'cancel', onPress: () => resolve(false)},
-            {text: accept, style: isDestructive ? 'destructive' : 'default', onPress: () => resolve(true)},
-        ]),
+        Alert.alert(
+            title,
+            text,
+            [
+                {text: decline, style: 'cancel', onPress: () => resolve(false)},
+                {text: accept, style: isDestructive ? 'destructive' : 'default', onPress: () => resolve(true)},
+            ],
+            {onSignedOut: () => resolve(false)},
+        ),
     );
 
 /** Like `confirm`, with message ids in place of translated texts. */

@@ -47,7 +47,12 @@ function errorHandler(error: unknown, isFatal: boolean): void {
             english['mobile.error_handler.title'],
             [english['mobile.error_handler.description'], message, stack].join('\n\n'),
             [{text: english['mobile.error_handler.button'], onPress}],
-            {cancelable: false},
+            {
+                cancelable: false,
+                onSignedOut: () => {
+                    isOfferingRelaunch = false;
+                },
+            },
         );
     }
 }

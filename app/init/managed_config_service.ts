@@ -94,7 +94,7 @@ class ManagedConfig {
                 text('mobile.managed.blocked_by'),
                 text('mobile.managed.jailbreak'),
                 [{text: text('mobile.managed.exit'), style: 'destructive', onPress: quitApp}],
-                {cancelable: false},
+                {cancelable: false, staysAfterSignOut: true},
             );
         }
     }
@@ -107,7 +107,7 @@ class ManagedConfig {
                 text('mobile.managed.blocked_by'),
                 text('mobile.managed.not_secured.android'),
                 [{text: text('mobile.managed.exit'), style: 'cancel', onPress: resolve}],
-                {cancelable: false},
+                {cancelable: false, staysAfterSignOut: true},
             ),
         );
     }

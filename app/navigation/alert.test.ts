@@ -1,5 +1,5 @@
 import {expect, it, vi} from 'vitest';
-import {Alert, type AlertButton, type AlertOptions, alerts, describeAlert} from './alert';
+import {Alert, type AlertButton, type AlertOptions, alerts, closeAlertsOfUser, describeAlert} from './alert';
 
 const pressed = vi.fn();
 const button = (text: string, style?: AlertButton['style']): AlertButton => ({
@@ -37,4 +37,15 @@ it('shows a message once that comes again while it is open, but each question', 
         alerts.removeFirst();
     }
     expect(titles).toEqual(['Not sent', 'Delete?', 'Delete?']);
+});
+
+it('signing out presses no button, and leaves open what is about the device', () => {
+    pressed.mockClear();
+    Alert.alert('Delete?', '', [button('Delete'), button('Cancel', 'cancel')]);
+    Alert.alert('Not secured', '', [button('Exit')], {staysAfterSignOut: true});
+    closeAlertsOfUser();
+    expect(alerts.first()?.item.title).toBe('Not secured');
+    expect(pressed).not.toHaveBeenCalled();
+    alerts.removeFirst();
+    expect(alerts.first()).toBeUndefined();
 });

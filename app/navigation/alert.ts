@@ -14,9 +14,13 @@ export interface AlertOptions {
     cancelable?: boolean;
     /** Called when the alert is closed without a button, in place of the cancel button's `onPress`. */
     onDismiss?: () => void;
+    /** Called when the alert closes because the user was signed out. No button's action is run then. */
+    onSignedOut?: () => void;
+    /** Whether the alert stays open when the user is signed out, because it is about the device. */
+    staysAfterSignOut?: boolean;
 }
 
-export interface AlertRecord {
+export interface AlertRecord extends Pick<AlertOptions, 'onSignedOut' | 'staysAfterSignOut'> {
     title: string;
     text: string;
     /** Without buttons, the host adds one that closes the alert. */
@@ -33,12 +37,13 @@ export function describeAlert(
     title: string | null | undefined,
     text = '',
     buttons: readonly AlertButton[] = [],
-    {cancelable, onDismiss}: AlertOptions = {},
+    {cancelable, onDismiss, ...options}: AlertOptions = {},
 ): AlertRecord {
     const [first, second] = buttons;
     const onlyButton = second || first?.style === 'destructive' ? undefined : first;
     const cancelButton = buttons.find(({style}) => style === 'cancel') ?? (cancelable ? undefined : onlyButton);
     return {
+        ...options,
         title: title ?? '',
         text,
         buttons,
@@ -61,3 +66,10 @@ export const Alert = {
         }
     },
 };
+
+/** Closes the alerts for a user who was signed out, so that the next one can't read them. */
+export function closeAlertsOfUser(): void {
+    for (const {onSignedOut} of alerts.remove(({item}) => !item.staysAfterSignOut)) {
+        onSignedOut?.();
+    }
+}

@@ -22,5 +22,12 @@ export function createQueue<T>() {
             entries = entries.slice(1);
             changed.notify();
         },
+        /** Removes the entries for which the condition holds, and returns their items. */
+        remove(condition: (entry: Entry<T>) => boolean): T[] {
+            const removed = entries.filter(condition);
+            entries = entries.filter(entry => !removed.includes(entry));
+            changed.notify();
+            return removed.map(({item}) => item);
+        },
     };
 }

@@ -6,13 +6,14 @@ import type {Theme} from '@/model/themes/types';
 import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
-import {Alert} from './alert';
+import {Alert, closeAlertsOfUser} from './alert';
 import {Announcer} from './announcer';
 import {AlertHost} from './host/alert_host';
 import {FailureContext, type FailureHandler} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
 import {syncPermanentSidebar} from './permanent_sidebar';
+import {Navigation} from './service';
 import {navigateToTeamsPage} from './team_pages';
 import {ToastHost} from './toast';
 
@@ -39,11 +40,23 @@ function syncTheme(store: AppStore): void {
     applyTheme();
 }
 
+/** Closes what the next user of the device must not read. The screens follow once the data is removed. */
+function closeMessagesToUser(): void {
+    Navigation.dismissAllOverlays();
+    closeAlertsOfUser();
+}
+
 /** Handles the events with which actions change screens. */
 function handleNavigationEvents(): void {
     AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam'));
     AppEventEmitter.on('NAVIGATION_ERROR_TEAMS', () => navigateToTeamsPage('ErrorTeamsList'));
-    AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason));
+    AppEventEmitter.on('USER_CHANGED', closeMessagesToUser);
+    AppEventEmitter.on('NAVIGATION_RESET', reason => {
+        closeMessagesToUser();
+        if (reason) {
+            Alert.alert('', reason);
+        }
+    });
 }
 
 /**

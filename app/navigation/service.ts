@@ -104,6 +104,10 @@ class NavigationService {
         this.apply(transitions.removeOverlay(this.state, componentId));
     }
 
+    dismissAllOverlays() {
+        this.apply(transitions.clearOverlays(this.state));
+    }
+
     setMenu(side: Side, open: boolean) {
         this.apply(transitions.setMenu(this.state, side, open));
     }

@@ -93,6 +93,9 @@ export function removeOverlay(state: NavigationState, componentId: string): Navi
     return overlays.length === state.overlays.length ? state : {...state, overlays};
 }
 
+export const clearOverlays = (state: NavigationState): NavigationState =>
+    state.overlays.length ? {...state, overlays: []} : state;
+
 /** Opens or closes a side menu. A docked menu stays as it is. */
 export function setMenu(state: NavigationState, side: Side, open: boolean): NavigationState {
     if (!open) {

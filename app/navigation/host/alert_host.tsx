@@ -19,7 +19,7 @@ export function AlertHost() {
             actions={buttons.length ? buttons : [{text: text('mobile.server_upgrade.button')}]}
             cancelable={cancelable}
             onDismiss={onDismiss}
-            onGone={alerts.removeFirst}
+            onGone={() => alerts.remove(other => other === entry)}
         />
     );
 }
