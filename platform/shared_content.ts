@@ -91,7 +91,7 @@ let unstoredDraft: object | undefined;
 const readStoredDraft = (id: string) => JSON.parse(localStorage.getItem(draftKey(id)) ?? '{}');
 
 interface Owned {
-    /** The signed-in user who has opened the share first. */
+    /** The signed-in user who has opened the share first. Empty if nobody was signed in then. */
     ownerId?: string;
 }
 
@@ -113,7 +113,10 @@ export const shareDraft = {
     },
 };
 
-/** Reserves this page's share for the user. Returns false if it belongs to somebody else, who was signed in before. */
+/**
+ * Reserves this page's share for the user, or with an empty id, for the one who begins to sign in on this page. Returns
+ * false if it belongs to somebody else.
+ */
 export function reserveShare(userId: string): boolean {
     const draft = shareDraft.read<Owned>();
     const isOwn = isOwnedBy(userId, draft);
@@ -135,20 +138,27 @@ export function leaveSharePage(): void {
     location.replace('/');
 }
 
-/**
- * Returns the ids of the user's shares that were neither sent nor discarded, and that are open in no tab. A share that
- * arrived while nobody was signed in is everybody's.
- */
-export async function findUnfinishedShares(userId: string): Promise<string[]> {
+/** Returns the ids of the stored shares for whose draft the condition holds. */
+async function findShares(isWanted: (draft: Owned) => boolean): Promise<string[]> {
     if (!(await globalThis.caches?.has(SHARES_CACHE))) {
         return [];
     }
     const stored = await (await caches.open(SHARES_CACHE)).keys();
+    return stored.map(({url}) => new URL(url).pathname.slice(1)).filter(id => isWanted(readStoredDraft(id)));
+}
+
+/**
+ * Returns the ids of the user's shares that were neither sent nor discarded. A share whose page was closed while it was
+ * loading is everybody's.
+ */
+export const findUnfinishedShares = (userId: string): Promise<string[]> =>
+    findShares(draft => isOwnedBy(userId, draft));
+
+/** Returns the ids of the user's unfinished shares that are open in no tab. */
+export async function findClosedShares(userId: string): Promise<string[]> {
+    const ids = await findUnfinishedShares(userId);
     const {held = []} = await navigator.locks.query();
-    const shown = new Set(held.map(({name}) => name));
-    return stored
-        .map(({url}) => new URL(url).pathname.slice(1))
-        .filter(id => !shown.has(lockName(id)) && isOwnedBy(userId, readStoredDraft(id)));
+    return ids.filter(id => !held.some(({name}) => name === lockName(id)));
 }
 
 /** Leaves the app for the page of a share. */
@@ -156,3 +166,17 @@ export const openShare = (id: string): void => location.assign(`${SHARE_PAGE}?${
 
 /** Whether the app was opened from the page of this share, which sends the user here to sign in. */
 export const comesFromShare = (id: string): boolean => document.referrer === `${location.origin}${SHARE_PAGE}?${id}`;
+
+/**
+ * Deletes the shares that arrived while nobody was signed in. Only the one whose page has sent the user here to sign in
+ * stays: that page reserves it for the user when it opens again.
+ */
+export async function deleteSharesOfNobody(): Promise<void> {
+    for (const id of await findShares(({ownerId}) => ownerId === '')) {
+        if (comesFromShare(id)) {
+            localStorage.removeItem(draftKey(id));
+        } else {
+            await deleteShare(id);
+        }
+    }
+}

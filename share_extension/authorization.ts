@@ -43,7 +43,8 @@ export async function isAuthorized(text: FormatText): Promise<boolean> {
         return false;
     }
     const credentials = await appServices.credentials.getAppCredentials();
-    if (credentials && !reserveShare(readSession(credentials).userId)) {
+    const isReserved = reserveShare(credentials ? readSession(credentials).userId : '');
+    if (credentials && !isReserved) {
         leaveSharePage();
         return false;
     }

@@ -5,6 +5,7 @@ import {LocaleProvider} from '@/i18n/locale_provider';
 import {loadLocale} from '@/i18n/locales';
 import {useText} from '@/i18n/use_text';
 import {appServices} from '@/init/app_services';
+import {followSignIns} from '@/init/follow_sign_ins';
 import {THEMES} from '@/model/themes/themes';
 import {Alert} from '@/navigation/alert';
 import {Announcer} from '@/navigation/announcer';
@@ -31,6 +32,7 @@ const readOnly = (storage?: KeyValueStorageAdapter): KeyValueStorageAdapter => (
 async function loadStoredState(): Promise<string> {
     const storage = await createKeyValueStorageAdapter().catch(() => undefined);
     const {store} = configureStore(readOnly(storage), appServices);
+    followSignIns(store);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
     // Not the user's theme: each team can have its own, and the share can go to any of them.
     showTheme(THEMES.denim);

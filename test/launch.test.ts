@@ -1,4 +1,4 @@
-import type {Page} from 'playwright-core';
+import type {BrowserContext, Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {getMember} from '../server/chat/rules/channels/channel_access';
@@ -255,8 +255,27 @@ test('reopens the channel of a reloaded tab while a second tab shows another one
     await page.getByPlaceholder('Write to Town Square').waitFor();
 });
 
+/** Simulates tabs that the browser has suspended: pages that are loaded from now on don't hear of other tabs. */
+const suspend = (tabs: Page | BrowserContext) =>
+    tabs.addInitScript(() => Object.defineProperty(BroadcastChannel.prototype, 'onmessage', {set: () => {}}));
+
+test('shows the user who has signed in last in all tabs', async () => {
+    const page = await app.open();
+    const form = await page.context().newPage();
+    await suspend(form);
+    await form.goto('/');
+    await signInButton(form).waitFor();
+    await app.enter(page, 'ben');
+    const box = page.getByPlaceholder('Write to Town Square');
+    await box.fill('a draft');
+    await app.enter(form, 'ada');
+    await expect.poll(() => box.inputValue()).toBe('');
+});
+
 test('shows no data of another user who has signed in in a second tab', async () => {
     const bens = await app.open();
+    await suspend(bens.context());
+    await bens.reload();
     const adas = await bens.context().newPage();
     await adas.goto('/');
     await signInButton(adas).waitFor();

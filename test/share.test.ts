@@ -24,6 +24,13 @@ const findPosts = (text: string) =>
             }),
         }));
 
+/** Returns what the device has stored of shares. */
+const findShares = (page: Page) =>
+    page.evaluate(async () => [
+        ...(await (await caches.open('corvantis-shares')).keys()),
+        ...Object.keys(localStorage).filter(key => key.startsWith('corvantis-share')),
+    ]);
+
 test('posts a text, a picture and a document', async () => {
     const page = await app.signIn('ada');
     await share(page, 'From the lake', PICTURE, DOCUMENT);
@@ -157,6 +164,31 @@ test('shows an unfinished share to nobody else, and keeps it for its user', asyn
     await page.getByRole('button', {name: 'Yes'}).waitFor();
 });
 
+test('forgets a share that arrived before somebody signed in in another tab', async () => {
+    const page = await app.open();
+    await share(page, 'Found on the table');
+    await page.getByRole('button', {name: 'Sign in'}).waitFor();
+    const other = await page.context().newPage();
+    await other.goto('/');
+    await app.enter(other, 'ada');
+    await waitForChannel(page, 'Town Square');
+    expect(await findShares(page)).toEqual([]);
+});
+
+test('signing out asks before it deletes a share that is open in another tab', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'My salary');
+    await page.getByPlaceholder('Write to Town Square').fill('My salary, and my address');
+    const other = await page.context().newPage();
+    await other.goto('/');
+    await waitForChannel(other, 'Town Square');
+    await other.getByRole('button', {name: 'More Options'}).click();
+    await other.getByText('Logout').click();
+    await other.getByRole('alertdialog').getByRole('button', {name: 'Logout'}).click();
+    await page.locator('[name=username]').waitFor();
+    expect(await findShares(page)).toEqual([]);
+});
+
 test('discards the share if the device can’t verify the user', async () => {
     const page = await app.signIn('ada');
     const devtools = await page.context().newCDPSession(page);
@@ -171,7 +203,7 @@ test('discards the share if the device can’t verify the user', async () => {
     });
     await share(page, 'For the right user');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
-    expect(await page.evaluate(() => caches.open('corvantis-shares').then(shares => shares.keys()))).toEqual([]);
+    expect(await findShares(page)).toEqual([]);
 });
 
 test('offers an unfinished share after another one was sent', async () => {

@@ -7,6 +7,7 @@ import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {coverPage} from './support/cover_page';
+import {openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -89,25 +90,33 @@ test('waits for an unreachable server, and signs in again after a lost connectio
     await waitForChannel(page);
 });
 
-test('shows a message when the session has expired', async () => {
+test('shows a message when the session has expired, and then opens the link for which the user came', async () => {
     const page = await app.signIn('ben');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     // The app must be closed, or it would find out before its next start does.
     await page.goto('about:blank');
     app.controls.endSessions('ben');
-    await page.goto('/');
+    await page.goto('/alpha/channels/books');
     await page.getByText('Invalid or expired session, please login again.').waitFor();
     await button(page, 'OK').click();
+    await button(page, 'Sign in').waitFor();
+    await page.reload();
     await enter(page, 'ben');
-    await waitForChannel(page);
+    await page.locator('h1', {hasText: 'Books'}).waitFor();
 });
 
-test('lets the user type at once after the message about an expired session', async () => {
+test('after an expired session, closes messages to the user, and lets the next one type at once', async () => {
     const page = await app.signIn('ben', {isMobile: false, hasTouch: false});
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    await page.getByPlaceholder('Write to Town Square').fill('a draft');
+    await button(page, 'More Options').click();
+    await page.getByText('Logout').click();
+    await page.getByText('Log out all the same?').waitFor();
+    await openScreen(page, 'Notification');
     app.controls.endSessions('ben');
     const username = page.getByLabel(/Username/);
     await username.waitFor();
+    expect(await page.getByTestId('notification').count()).toBe(0);
     await button(page, 'OK').click();
     // Without the focus there, the password would be typed into this field, where others can read it.
     await username.and(page.locator(':focus')).waitFor();

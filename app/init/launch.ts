@@ -17,6 +17,7 @@ import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
 import {readSession} from '@/actions/session/credentials_store';
+import {forgetLink, getKeptLink, keepLink} from '@/actions/session/kept_link';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {clearStore} from '@/actions/session/remove_user_data';
@@ -41,6 +42,7 @@ import {validatePreviousVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
+import {announceSignIns, followSignIns} from './follow_sign_ins';
 import {ManagedConfigService} from './managed_config_service';
 import {keepPlaceOfTab} from './place_of_tab';
 import {reloadWhenIdle} from './reload';
@@ -54,10 +56,10 @@ const loadNotifications = () => import('./push_notifications');
  * Deletes stored content that does not belong to the user of the stored session. This happens when two users sign in in
  * different tabs, or when the app is closed while it signs out.
  */
-function forgetOtherUser(credentials?: Credentials | null): void {
+function forgetOtherUser(userId: string): void {
     const {dispatch, getState} = getStore();
     const storedUserId = getCurrentUserId(getState());
-    if (storedUserId && storedUserId !== (credentials && readSession(credentials).userId)) {
+    if (storedUserId && storedUserId !== userId) {
         dispatch(clearStore());
         deleteFileCache();
     }
@@ -70,6 +72,7 @@ async function loadUser(): Promise<void> {
     const {error} = await dispatch(isStored ? withRetry(loadMe(), untilAnswered()) : loadMe());
     dispatch(registerForPush());
     if (!error) {
+        forgetLink();
         dispatch(sendUnsentPreferences());
         AppLifecycleHandler.setUserTimezone();
         dispatch(getDataRetentionPolicy());
@@ -98,13 +101,23 @@ function openSession(): void {
     }
 }
 
+/** Returns the link that has opened this tab, also after a reload if the server hasn't confirmed the session since. */
+function findLink(userId: string): string {
+    const url = takeInitialURL();
+    if (url) {
+        keepLink(userId, url);
+    }
+    return url || getKeptLink(userId);
+}
+
 /** Opens the first screen: the main screen with stored credentials, else the sign-in. */
 function launchApp(credentials?: Credentials | null, notification?: NotificationPayload): void {
     const store = getStore();
     RuntimeState.appStarted = true;
     waitForHydration(store, async () => {
-        forgetOtherUser(credentials);
-        AppLifecycleHandler.onDeepLink(takeInitialURL());
+        const userId = credentials ? readSession(credentials).userId : '';
+        forgetOtherUser(userId);
+        AppLifecycleHandler.onDeepLink(findLink(userId));
         if (!credentials) {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
         } else if (await appServices.credentials.hasLostCookies(credentials)) {
@@ -158,6 +171,8 @@ export async function startApp(): Promise<void> {
         Object.assign(globalThis, {store, services: appServices, Navigation, listValues});
     }
     waitForHydration(store, () => keepPlaceOfTab(store));
+    followSignIns(store);
+    announceSignIns(store, persistor);
     onMissingFile(() => reloadWhenIdle(store));
     storage.documents?.onUpgrade(() => reloadWhenIdle(store, {whenHidden: true}));
     resumeShare(store, persistor);

@@ -1,28 +1,17 @@
-import {comesFromShare, deleteShare, findUnfinishedShares, openShare} from '@platform/shared_content';
+import {comesFromShare, deleteShare, findClosedShares, openShare} from '@platform/shared_content';
 import {loadText} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore, Persistor} from '@/store/store';
-
-/** After signing in, the first channel opens a little later. */
-const waitForChannel = ({getState, subscribe}: AppStore) =>
-    new Promise<void>(resolve => {
-        const check = () => {
-            if (getCurrentChannelId(getState())) {
-                unsubscribe();
-                resolve();
-            }
-        };
-        const unsubscribe = subscribe(check);
-        check();
-    });
+import {waitForState} from './wait_for_state';
 
 async function offerShare(store: AppStore, persistor: Persistor): Promise<void> {
-    // Until then, the user may sign out, which deletes the shares.
-    await waitForChannel(store);
-    const ids = await findUnfinishedShares(getCurrentUserId(store.getState()));
+    // After signing in, the first channel opens a little later. Until then, the user may sign out, which deletes the
+    // shares.
+    await waitForState(store, getCurrentChannelId);
+    const ids = await findClosedShares(getCurrentUserId(store.getState()));
     const id = ids.find(comesFromShare) ?? ids[0];
     if (!id) {
         return;

@@ -17,6 +17,8 @@ export interface AppEvents {
     NAVIGATION_RESET: string | undefined;
     /** The server has accepted the session and sent the user's data. */
     user_loaded: undefined;
+    /** Somebody has signed in, and the session is stored. */
+    signed_in: undefined;
     /** The server has answered for this user, and not for the stored one. */
     USER_CHANGED: string;
     /** Closes the sheet of the `SlideUp` screen. */

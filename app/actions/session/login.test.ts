@@ -7,6 +7,7 @@ import {savePreferences} from '../../../server/chat/rules/users/preferences';
 import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
+import {keepLink} from './kept_link';
 import {loadMe} from './load_me';
 import {login} from './login';
 import {logout} from './logout';
@@ -46,6 +47,17 @@ test.each([
         expect(onReset).not.toHaveBeenCalled();
     },
 );
+
+test.each([
+    ['ada', '/alpha/channels/planning'],
+    ['ben', ''],
+])('after the session of ada has expired, a login of %s opens the link %j', async (name, expected) => {
+    vi.stubGlobal('sessionStorage', localStorage);
+    const app = await chat.openApp();
+    keepLink(userNamed('ada').id, '/alpha/channels/planning');
+    await app.dispatch(login(name, PASSWORD));
+    expect(app.getState().views.root.deepLinkURL).toBe(expected);
+});
 
 test('a login with a multi-factor token loads all data of the user', async () => {
     const app = await chat.openApp();

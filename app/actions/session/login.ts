@@ -1,3 +1,4 @@
+import {deleteSharesOfNobody} from '@platform/shared_content';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
 import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
@@ -7,6 +8,8 @@ import {getDeviceTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
+import {setDeepLinkURL} from './app_state';
+import {forgetLink, getKeptLink} from './kept_link';
 import {type LoginPayload, loadMe} from './load_me';
 
 /*
@@ -14,11 +17,26 @@ import {type LoginPayload, loadMe} from './load_me';
  * logout.ts ends the session, and remove_user_data.ts removes everything from the device.
  */
 
+/** Opens the link for which the user had to sign in. */
+const openKeptLink =
+    (userId: string): Thunk =>
+    dispatch => {
+        const url = getKeptLink(userId);
+        forgetLink();
+        if (url) {
+            dispatch(setDeepLinkURL(url));
+        }
+    };
+
 /** Stores the session on the device, and starts the requests that the main screen need not wait for. */
 export const completeLogin =
     (user: UserRecord, deviceToken: string): Thunk<Promise<void>> =>
-    async (dispatch, getState, {client, credentials}) => {
+    async (dispatch, getState, {client, credentials, events}) => {
+        dispatch(openKeptLink(user.id));
+        // Before the event, which reloads the share pages in other tabs: they close if their share is deleted.
+        await deleteSharesOfNobody().catch(() => undefined);
         await credentials.setAppCredentials(deviceToken, user.id, client.getToken(), client.getUrl());
+        events.emit('signed_in');
         if (isTimezoneEnabled(getState())) {
             dispatch(autoUpdateTimezone(getDeviceTimezone()));
         }

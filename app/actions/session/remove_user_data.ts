@@ -12,6 +12,7 @@ import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {forgetLink} from './kept_link';
 
 type Step = () => unknown;
 
@@ -33,6 +34,10 @@ const steps: Step[] = [() => analytics.reset(), deleteFileCache, clearNotificati
 /** Deletes what other apps have shared into this one and the user has not sent. */
 const deleteShares = async (userId: string) =>
     Promise.all((await findUnfinishedShares(userId)).map(id => deleteShare(id)));
+
+/** Removes what stays on the device if the session has only expired. */
+const removeUnsent = (userId: string) =>
+    Promise.all([() => deleteDraftFiles(userId), () => deleteShares(userId), forgetLink].map(attempt));
 
 /** The state for the next user. It keeps the device's data, the last server URL and a link that waits for a sign-in. */
 function createFreshState(state: GlobalState): GlobalState {
@@ -70,24 +75,22 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
 };
 
 /**
- * Disconnects, and removes everything that the user leaves on the device. With `keepsDrafts`, the files of drafts and
- * unsent shares stay for the next sign-in of the user. If somebody has signed in in another tab, the new session stays.
+ * Disconnects, and removes everything that the user leaves on the device. With `keepsDrafts`, the files of drafts,
+ * unsent shares and the link that has opened the tab stay for the user's next sign-in. If somebody has signed in in
+ * another tab, the new session stays.
  */
 export const removeUserData =
     (keepsDrafts = false): Thunk<Promise<void>> =>
     async (dispatch, getState, {credentials}) => {
-        if (!keepsDrafts) {
-            const userId = getCurrentUserId(getState());
-            attempt(() => deleteDraftFiles(userId));
-            attempt(() => deleteShares(userId));
-        }
+        const removal = keepsDrafts ? undefined : removeUnsent(getCurrentUserId(getState()));
         dispatch(closeWebSocket());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
         if (!isReplaced) {
             // Not awaited, because some browsers may need the network for it.
             attempt(unsubscribeFromPush);
         }
-        await Promise.all(steps.map(attempt));
+        // Clearing the store also reloads the share pages in other tabs, which close if their share is deleted.
+        await Promise.all([removal, ...steps.map(attempt)]);
         if (isReplaced) {
             // Somebody signed in in another tab: cookies and the small storage belong to the new session.
             dispatch(clearStore());

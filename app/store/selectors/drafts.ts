@@ -38,11 +38,20 @@ export const getFileLimits = createSelector(
     }),
 );
 
-/** Whether there are messages or files that would be lost if the user signed out. */
-export function hasUnsentMessages({entities, views}: GlobalState): boolean {
+/** Whether a form has an unsaved edit of a message, and nobody has edited that since. */
+function isUnsavedEdit({entities}: GlobalState, formId: string): boolean {
+    const [form, postId = '', editAt] = formId.split(' ');
+    const post = entities.posts.posts.get(postId);
+    return form === 'edit_post' && (!post || String(post.edit_at) === editAt);
+}
+
+/** Whether there are messages, edits or files that would be lost if the user signed out. */
+export function hasUnsentMessages(state: GlobalState): boolean {
+    const {entities, views} = state;
     const drafts = [...Object.values(views.channel.drafts), ...Object.values(views.thread.drafts)];
     return (
         drafts.some(({draft = '', files = []}) => draft.trim() || files.length) ||
+        Object.keys(views.formTexts).some(formId => isUnsavedEdit(state, formId)) ||
         entities.posts.posts.values().some(isPostPendingOrFailed)
     );
 }
