@@ -6,8 +6,17 @@ interface Names {
     has: (name: string) => boolean;
 }
 
-/** The names between colons. */
-const getNames = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);
+/**
+ * Matches a code such as ":tada:" in a text, but not in "root:x:0:0", "index.js:100:12" or "index.js:100:". Only a name
+ * that isn't a number can follow a word directly: "Thanks:tada:".
+ */
+export const EMOJI_CODE = String.raw`(?<![a-z\d](?=:\d+:)):(?<emojiName>[\w+-]+):(?!\w)`;
+
+const EMOJI_CODES = new RegExp(EMOJI_CODE, 'gi');
+
+/** The names between colons, without those with a "+". */
+const getNames = (text: string): string[] =>
+    Array.from(text.matchAll(EMOJI_CODES), ([code]) => code.slice(1, -1)).filter(name => !name.includes('+'));
 
 /** The names between colons that are neither `known` nor `missing`, also those of the system's emoji. */
 export const parseNeededCustomEmojisFromText = (text: string, known: Names, missing: Names): Set<string> =>

@@ -1,3 +1,4 @@
+import {EMOJI_CODE} from '@/model/emojis/emojis';
 import type {MarkdownNode} from './nodes';
 
 /**
@@ -14,7 +15,7 @@ const CHAT_SYNTAX = new RegExp(
         `(?<![a-z0-9])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_LENGTH})`,
         `(?<![a-z0-9~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_LENGTH})`,
         String.raw`(?<![\p{L}\p{M}\p{N}#/])#(?<hashtag>\p{L}(?:[\p{L}\p{M}\p{N}_.-]*[\p{L}\p{M}\p{N}])?)`,
-        ':(?<emojiName>[a-z0-9_+-]+):',
+        EMOJI_CODE,
     ].join('|'),
     'giu',
 );

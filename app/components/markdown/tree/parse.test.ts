@@ -21,12 +21,18 @@ it.each([
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
     ['#ประชุมวันนี้ #हिन्दी.', 'hashtag(ประชุมวันนี้) hashtag(हिन्दी).'],
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
+    ['index.js:100:12 at a.js:10: 00:ab:de:12 root:x:0:0', 'index.js:100:12 at a.js:10: 00:ab:de:12 root:x:0:0'],
+    ['Thanks:tada::100:!', 'Thanksemoji(tada :tada:)emoji(100 :100:)!'],
     ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],
     ['https://a.org/@sam/_x_#news.', 'link(https://a.org/@sam/_x_#news https://a.org/@sam/_x_#news).'],
     ['https://a.org/:x:/b :x:', 'link(https://a.org/:x:/b https://a.org/:x:/b) emoji(x :x:)'],
     [
         '(http://a.org/b.) **http://a.org/c!**',
         '(link(http://a.org/b http://a.org/b).) strong(link(http://a.org/c http://a.org/c)!)',
+    ],
+    [
+        '~~http://a.org/b~~ {"a":"http://a.org/c","d":"e"}',
+        'del(link(http://a.org/b http://a.org/b)) {"a":"link(http://a.org/c http://a.org/c)","d":"e"}',
     ],
     [
         'www.a.org/b: http://a.org/__b__: c',
@@ -59,6 +65,8 @@ it.each([
     ['```a = 1\nb = 2\n```', 'codeBlock(a = 1\nb = 2\n)'],
     ['a ```\nb\n``` c', 'paragraph(a ```softBreak()b) codeBlock(c\n)'],
     ['```SQL a\nb\n```', 'codeBlock(a\nb\n SQL)'],
+    ['```js title="a.js" {1,3-4}\na\n```\n```js{2}\nb\n```', 'codeBlock(a\n js) codeBlock(b\n js)'],
+    ['```js title="a.js" b\nc\n```', 'codeBlock(js title="a.js" b\nc\n)'],
     ['```JS\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
     ['[b]: c\n\n[1] [a][A]\n\n[1]: d\n[a]: e', 'paragraph([b]: c) paragraph(link(d 1) link(e a))'],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],

@@ -54,16 +54,22 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
     }),
 };
 
+/** Nothing but a title and marked lines, as documentation has them behind a language: `title="app.py" {1,4-6}`. */
+const ATTRIBUTES = /^(?:\s+title="[^"]*"|\s*\{[\d,-]+\})*$/;
+
 /**
- * Only the name of a language may stand behind the first "```". Other text there becomes the first line of the code. Many
- * users begin with the code at once, or go on with their message behind the last "```", which can begin another block.
+ * Only the name of a language may stand behind the first "```", with attributes, which aren't shown. Other text there
+ * becomes the first line of the code. Many users begin with the code at once, or go on with their message behind the last
+ * "```", which can begin another block.
  */
 function codeBlock({content, info}: Token): MarkdownNode {
     const text = info.trim();
-    const [word = ''] = text.split(/\s/);
-    const isLanguage = getDisplayNameForLanguage(word) || (word === text && /^[\w+#.-]+$/.test(word) && content.trim());
+    const [word = ''] = text.split(/[\s{]/, 1);
+    const hasOnlyAttributes = ATTRIBUTES.test(text.slice(word.length));
+    const isLanguage =
+        getDisplayNameForLanguage(word) || (hasOnlyAttributes && /^[\w+#.-]+$/.test(word) && content.trim());
     const language = isLanguage ? word : '';
-    const firstLine = text.slice(language.length).trim();
+    const firstLine = language && hasOnlyAttributes ? '' : text.slice(language.length).trim();
     return {type: 'codeBlock', literal: firstLine ? `${firstLine}\n${content}` : content, language};
 }
 

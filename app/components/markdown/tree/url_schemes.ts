@@ -12,17 +12,19 @@ const getMatchLength = (pattern: RegExp, text: string, position: number): number
     return pattern.exec(text)?.[0].length ?? 0;
 };
 
-/** The punctuation of a sentence after a URL, and what closes bold text there. */
-const PUNCTUATION = '*.,:;!?';
+/** The punctuation of a sentence after a URL, and what closes bold or crossed-out text there. */
+const PUNCTUATION = '*~.,:;!?';
 
 /**
  * Keeps the punctuation after a URL out of the link. The library does so only before a space, but not in "(See
- * https://a.org/b.)" or "https://a.org/b: read this", where the link would lead to a missing page.
+ * https://a.org/b.)" or "https://a.org/b: read this", where the link would lead to a missing page. A quotation mark also
+ * ends the URL, as in JSON, where a backslash can precede it.
  */
 function endBeforePunctuation(links: Links): void {
     const getLength = links.testSchemaAt.bind(links);
     links.testSchemaAt = (text, scheme, position) => {
-        let length = getLength(text, scheme, position);
+        const [url = ''] = text.slice(position, position + getLength(text, scheme, position)).split(/\\?"/, 1);
+        let {length} = url;
         while (length > 0 && PUNCTUATION.includes(text.charAt(position + length - 1))) {
             length -= 1;
         }

@@ -91,4 +91,4 @@ export const findPictureUrls = (message: string): string[] => findAll(message, P
 
 /** Returns the link that gets a preview below the message. Pictures in the text are shown there, and don't count. */
 export const findFirstLink = (message: string): string | undefined =>
-    findAll(message.replace(PICTURE, ' '), /(https?:\/\/[^\s<>()]*[^\s<>().,;:!?'"*_])/gi)[0];
+    findAll(message.replace(PICTURE, ' '), /(https?:\/\/[^\s<>()"]*[^\s<>().,;:!?'"*_~\\])/gi)[0];
