@@ -114,16 +114,20 @@ const channelWideMentions = (items: readonly ChannelWideMention[], term: string)
 
 const searchTexts = new WeakMap<UserRecord, string>();
 
-/** Finds users whose username, email, full name or nickname contains a term. */
+/**
+ * Finds users whose username, email, full name or nickname contains a term. Only a term with an "@" can match the domain
+ * of an email, which many users share.
+ */
 const filterByTerm = (people: UserRecord[], typed: string): UserRecord[] => {
     const term = foldCase(typed);
     return people.filter(user => {
         let text = searchTexts.get(user);
         if (text === undefined) {
-            text = foldCase([user.username, user.email, getFullName(user), user.nickname].join('\n'));
+            const mailbox = user.email?.replace(/@.*/, '');
+            text = foldCase([user.username, mailbox, getFullName(user), user.nickname].join('\n'));
             searchTexts.set(user, text);
         }
-        return text.includes(term);
+        return text.includes(term) || (term.includes('@') && foldCase(user.email ?? '').includes(term));
     });
 };
 

@@ -47,6 +47,18 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
     const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
+    // After another text, the closed one has suggestions again.
+    useEffect(() => {
+        const onInput = ({target}: Event) => {
+            const {current} = field;
+            if (target === current) {
+                closeAt(text => (text === current?.value ? text : undefined));
+            }
+        };
+        document.addEventListener('input', onInput);
+        return () => document.removeEventListener('input', onInput);
+    }, [field]);
+
     const list = useRef<HTMLDivElement>(null);
     // biome-ignore lint/correctness/useExhaustiveDependencies: another word has new suggestions, so the list starts at the top.
     useEffect(() => {
