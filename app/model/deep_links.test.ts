@@ -5,13 +5,10 @@ import {getURLAndMatch, matchDeepLink} from './deep_links';
 const SERVER = 'https://chat.example.com/team';
 
 it.each([
-    [
-        `${SERVER}/sales/channels/town-square?a=/b`,
-        {type: 'channel', teamName: 'sales', channelName: 'town-square?a=/b'},
-    ],
+    [`${SERVER}/sales/channels/town-square?a=/b`, {type: 'channel', teamName: 'sales', channelName: 'town-square'}],
     ['/sales/pl/abc123/more', {type: 'permalink', teamName: 'sales', postId: 'abc123'}],
-    [`${SERVER}/sales/messages/@jane`, {type: 'dmchannel', teamName: 'sales', userName: 'jane'}],
-    [`${SERVER}/sales/messages/xyz`, {type: 'groupchannel', teamName: 'sales', id: 'xyz'}],
+    [`${SERVER}/sales/messages/@jane/`, {type: 'dmchannel', teamName: 'sales', userName: 'jane'}],
+    [`${SERVER}/sales/messages/xyz#a`, {type: 'groupchannel', teamName: 'sales', id: 'xyz'}],
     [`${SERVER}/plugins/poll/page`, {type: 'plugin', id: 'poll'}],
     ['halvane://chat.example.com/team/sales/pl/abc', {type: 'permalink', teamName: 'sales', postId: 'abc'}],
     ['http://chat.example.com/team/sales/pl/abc', {type: 'permalink', teamName: 'sales', postId: 'abc'}],

@@ -23,10 +23,10 @@ export type DeepLinkMatch =
 export const PERMALINK_GENERIC_TEAM_NAME_REDIRECT = '_redirect';
 
 const PATHS: ReadonlyArray<[DeepLinkMatch['type'], RegExp]> = [
-    [DeepLinkTypes.CHANNEL, /^\/(?<teamName>[^/]+)\/channels\/(?<channelName>\S+)/],
+    [DeepLinkTypes.CHANNEL, /^\/(?<teamName>[^/]+)\/channels\/(?<channelName>[^\s/?#]+)/],
     [DeepLinkTypes.PERMALINK, /^\/(?<teamName>[^/]+)\/pl\/(?<postId>\w+)/],
-    [DeepLinkTypes.DMCHANNEL, /^\/(?<teamName>[^/]+)\/messages\/@(?<userName>\S+)/],
-    [DeepLinkTypes.GROUPCHANNEL, /^\/(?<teamName>[^/]+)\/messages\/(?<id>\S+)/],
+    [DeepLinkTypes.DMCHANNEL, /^\/(?<teamName>[^/]+)\/messages\/@(?<userName>[^\s/?#]+)/],
+    [DeepLinkTypes.GROUPCHANNEL, /^\/(?<teamName>[^/]+)\/messages\/(?<id>[^\s/?#]+)/],
     [DeepLinkTypes.PLUGIN, /^\/plugins\/(?<id>[^/]+)\/\S/],
 ];
 

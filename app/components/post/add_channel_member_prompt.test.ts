@@ -7,6 +7,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import {runHook} from '../../../test/support/run_hook';
 import {watchTraffic} from '../../../test/support/traffic';
 import {AddChannelMemberPrompt} from './add_channel_member_prompt';
+import {getPostRow} from './get_post_row';
 
 const {chat, controls, signIn} = await startChat();
 
@@ -52,4 +53,12 @@ it('adds each person once if the user taps again during the requests and after a
     await settle();
     expect(countAdded()).toBe(3);
     expect(getNotices()).toEqual(['cleo']);
+});
+
+it('is also shown in a thread of another channel than the open one', async () => {
+    // Everybody is in Town Square, which has no such prompts.
+    const ada = await enterChannel(await signIn('ada'), 'town-square');
+    const {id: channel_id} = byName(chat).channel('planning');
+    const post = {type: 'system_ephemeral', channel_id, props: {add_channel_member: {}}} as unknown as PostRecord;
+    expect(getPostRow(ada.getState(), post, {}).offersToAddMembers).toBe(true);
 });

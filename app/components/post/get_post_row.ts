@@ -80,7 +80,7 @@ const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
     isPostEphemeral(post) &&
     Boolean(post.props?.add_channel_member) &&
     ['O', 'P'].includes(getStoredChannel(state, post.channel_id)?.type ?? '') &&
-    canManageChannelMembers(state);
+    canManageChannelMembers(state, post.channel_id);
 
 /** Whether the post announces a voice call. It has no text. */
 export const isCallPost = (post: PostRecord): boolean =>

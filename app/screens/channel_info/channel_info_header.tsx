@@ -81,7 +81,9 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
                             <dt>
                                 <IntlText id="channel_info.purpose" />
                             </dt>
-                            <dd data-testid="channel_info.header.purpose">{purpose}</dd>
+                            <dd className={styles.purpose} data-testid="channel_info.header.purpose">
+                                {purpose}
+                            </dd>
                         </div>
                     )}
                     {header && (

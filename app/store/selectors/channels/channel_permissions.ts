@@ -46,11 +46,11 @@ export const canManageMembers = (state: GlobalState, channel: ChannelRecord): bo
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
 /**
- * Whether the user can add members to the current channel, and remove them. Always false for default, archived, direct
- * and group channels.
+ * Whether the user can add members to a channel, by default the current one, and remove them. Always false for default,
+ * archived, direct and group channels.
  */
-export function canManageChannelMembers(state: GlobalState): boolean {
-    const channel = getStoredChannel(state, getCurrentChannelId(state));
+export function canManageChannelMembers(state: GlobalState, channelId = getCurrentChannelId(state)): boolean {
+    const channel = getStoredChannel(state, channelId);
     return (
         channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
     );

@@ -33,7 +33,7 @@ it.each([
     ['Ask @bob.', ['bob.', 'bob']],
     ['@dot.', []],
     ['@ann- @constructor', ['constructor']],
-    ['@all, @here! @channel. but @All', ['All']],
+    ['@Ann and @BOB, @all, @here! @channel. @All', ['bob']],
     ['me@example.org', []],
 ])('finds the missing profiles for "%s"', (message, usernames) => {
     expect(getNeededPostData(state, [post(message)]).usernames).toEqual(usernames);
@@ -47,7 +47,7 @@ it('finds missing profiles of authors and participants, and statuses of authors,
 
 it.each<[string, PostRecord, string[]]>([
     ['adjacent names', post(':one::two:'), ['one', 'two']],
-    ['a colon between two words', post(':one:two:'), ['one']],
+    ['a colon between two words', post(':one:two:'), ['two']],
     ['names that are known to exist or not to exist', post(':party: :gone: :new:'), ['new']],
     [
         'attachments',

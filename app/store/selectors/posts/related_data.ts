@@ -6,17 +6,18 @@ import type {GlobalState} from '@/store/state';
 
 const SPECIAL_MENTIONS = new Set<string>(General.SPECIAL_MENTIONS);
 /** Matches a mention twice, with and without the dots and dashes at its end: "@ann." gives "ann." and "ann". */
-const MENTION = /\B@(([a-z0-9_.-]*[a-z0-9_])[.-]*)/gi;
+const MENTION = /\B@(([a-z0-9_.-]*[a-z0-9_])[.-]*)/g;
 
 /**
- * Mentioned usernames without a stored profile. Usernames can end in a dot, so "Ask @bob." gives both "bob." and "bob".
+ * Mentioned usernames without a stored profile, in lower case. Usernames can end in a dot, so "Ask @Bob." gives both
+ * "bob." and "bob".
  */
 export function getNeededAtMentionedUsernames(state: GlobalState, posts: readonly PostRecord[]): Set<string> {
     const needed = new Set<string>();
     for (const {message} of posts) {
         // Building the index of usernames is slow, and most posts mention nobody.
         const stored = message.includes('@') ? getUsersByUsername(state) : {};
-        for (const [, full = '', name = ''] of message.matchAll(MENTION)) {
+        for (const [, full = '', name = ''] of message.toLowerCase().matchAll(MENTION)) {
             if (!SPECIAL_MENTIONS.has(name) && !stored[full] && !stored[name]) {
                 needed.add(full).add(name);
             }
