@@ -41,12 +41,20 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await suggestion(page, '@all').waitFor({state: 'detached'});
     await messageField(page).fill('lunch @here');
     await suggestion(page, '@here').waitFor();
+    await messageField(page).fill('see you @all');
+    await suggestion(page, '@all').waitFor();
+    await messageField(page).fill('lunch @here');
+    await suggestion(page, '@here').waitFor();
     await page.keyboard.press('Tab');
     expect(await messageField(page).inputValue()).toBe('lunch @here ');
     await messageField(page).fill('hi @be');
     await suggestion(page, '@ben').waitFor();
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('hi @ben ');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
+    // All email addresses end in "@example.org".
+    await messageField(page).fill('hi @exam');
     await page.keyboard.press('Enter');
     await expect.poll(() => messageField(page).inputValue()).toBe('');
 });

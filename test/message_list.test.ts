@@ -299,6 +299,29 @@ test('an expanded message stays in place if its beginning is out of view', async
     await expect.poll(async () => Math.abs(((await getTop(page, post)) ?? 0) - place)).toBeLessThan(5);
 });
 
+test('shows the times of the device’s own time zone, also after a move to another one', async () => {
+    const options = {team_id: team('alpha').id, type: 'O', name: 'music', display_name: 'Music'} as const;
+    const {id: channel_id} = createChannel(app.chat, user('ada'), options);
+    for (const hour of [4, 5]) {
+        const post = createPost(app.chat, user('ben'), {channel_id, message: 'Listen!'});
+        post.create_at = Date.UTC(2020, 0, 1, hour);
+    }
+    const page = await app.signIn('ada');
+    const devtools = await page.context().newCDPSession(page);
+    await page.goto('/alpha/channels/music');
+    await getList(page).getByText('4:00 AM').waitFor();
+    // The app doesn't need the server for this.
+    const save = 'PUT /users/me/patch';
+    app.controls.hold(save);
+    await devtools.send('Emulation.setTimezoneOverride', {timezoneId: 'America/New_York'});
+    await showPage(page, 'hidden');
+    await showPage(page, 'visible');
+    await getList(page).getByText('11:00 PM').waitFor();
+    await getList(page).getByText('Tue, Dec 31, 2019').waitFor();
+    await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
+    app.controls.release(save);
+});
+
 test('shows days in the user’s time zone', async () => {
     const books = channel('books');
     createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Paper'});

@@ -12,6 +12,7 @@ import {
     setDeviceAsTablet,
     setDeviceDimensions,
     setDeviceOrientation,
+    setDeviceTimezone,
     setupPermanentSidebar,
 } from '@/actions/server/device';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
@@ -53,6 +54,7 @@ type LaunchApp = (credentials?: Credentials | null) => void;
 let launchApp: LaunchApp = () => {};
 let endingSession: Promise<void> | undefined;
 let stopInAppNotifications: (() => void) | undefined;
+let utcOffset = new Date().getTimezoneOffset();
 
 function configure(launch: {launchApp: LaunchApp}): void {
     launchApp = launch.launchApp;
@@ -144,9 +146,18 @@ function handleInAppNotification(notification: PushNotification): void {
     }
 }
 
-/** Saves the device's time zone, if the user has an automatic one. Does nothing before the user is loaded. */
+/**
+ * Shows the times of the device's time zone after a change, and saves the zone if the user has an automatic one. Saves
+ * nothing before the user is loaded.
+ */
 async function setUserTimezone(): Promise<void> {
     const {dispatch, getState} = getStore();
+    // A new zone mostly has another offset, which is faster to read.
+    const offset = new Date().getTimezoneOffset();
+    if (offset !== utcOffset) {
+        utcOffset = offset;
+        dispatch(setDeviceTimezone(getDeviceTimezone()));
+    }
     if (getCurrentUserId(getState()) && isTimezoneEnabled(getState())) {
         const {autoUpdateTimezone} = await import('@/actions/users/timezones');
         dispatch(autoUpdateTimezone(getDeviceTimezone()));

@@ -286,6 +286,8 @@ export interface DeviceState {
     orientation: Orientation;
     /** The setting for tablets that keeps the channel sidebar beside the channel. */
     permanentSidebar: boolean;
+    /** The time zone, if it has changed since the app was started. Otherwise empty. */
+    timezone: string;
 }
 
 export interface ViewsState {

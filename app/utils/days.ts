@@ -11,16 +11,8 @@ export const isSameMonth = (a: Day, b: Day = Date.now()): boolean =>
 export const isSameDay = (a: Day, b: Day = Date.now()): boolean =>
     new Date(a).getDate() === new Date(b).getDate() && isSameMonth(a, b);
 
-export const isToday = (day: Day, now: Day = Date.now()): boolean => isSameDay(day, now);
-
 export function isYesterday(day: Day, now: Day = Date.now()): boolean {
     const yesterday = new Date(now);
     yesterday.setDate(yesterday.getDate() - 1);
     return isSameDay(day, yesterday);
 }
-
-/** Returns the start of the day that contains a time, and the start of the next day, in the device's time zone. */
-export const getDayBounds = (time: number): [start: number, end: number] => [
-    new Date(time).setHours(0, 0, 0, 0),
-    new Date(time).setHours(24, 0, 0, 0),
-];

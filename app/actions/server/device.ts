@@ -33,6 +33,11 @@ export const setDeviceOrientation = (orientation: Orientation): ActionOf<'DEVICE
     data: orientation,
 });
 
+export const setDeviceTimezone = (timezone: string): ActionOf<'DEVICE_TIMEZONE_CHANGED'> => ({
+    type: 'DEVICE_TIMEZONE_CHANGED',
+    data: timezone,
+});
+
 export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 'DEVICE_TYPE_CHANGED', data: true});
 
 const {PERMANENT_SIDEBAR_SETTINGS} = DeviceTypes;

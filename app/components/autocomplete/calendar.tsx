@@ -1,7 +1,7 @@
 import {memo, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useText} from '@/i18n/use_text';
-import {createDeviceClockShift} from '@/model/users/timezone';
+import {DAY_MS, getDayNumber} from '@/model/users/timezone';
 import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
@@ -83,9 +83,9 @@ export function Calendar({day, onPick}: Props) {
     const months = useRef<HTMLDivElement>(null);
     const [indexInView, setIndexInView] = useState(MONTHS_BACK);
     const timezone = useSelector(getCurrentUserTimezone);
-    const now = new Date(createDeviceClockShift(timezone)(Date.now()));
-    const today = new Date(now).setHours(0, 0, 0, 0);
-    const monthsAhead = (now.getFullYear() - day.getFullYear()) * 12 + now.getMonth() - day.getMonth();
+    const now = new Date(getDayNumber(Date.now(), timezone) * DAY_MS);
+    const today = new Date(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate());
+    const monthsAhead = (today.getFullYear() - day.getFullYear()) * 12 + today.getMonth() - day.getMonth();
     const scrollByMonths = (count: number) =>
         months.current?.scrollBy({left: count * months.current.clientWidth, behavior: 'smooth'});
     useLayoutEffect(() => {
@@ -117,7 +117,7 @@ export function Calendar({day, onPick}: Props) {
                         key={index}
                         year={day.getFullYear()}
                         month={day.getMonth() - MONTHS_BACK + index}
-                        today={today}
+                        today={today.getTime()}
                         isInView={index === indexInView}
                         onPick={onPick}
                     />

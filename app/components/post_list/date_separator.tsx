@@ -1,39 +1,24 @@
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {useNow} from '@/hooks/use_now';
-import {createDeviceClockShift} from '@/model/users/timezone';
+import {getDayNumber} from '@/model/users/timezone';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import {isToday, isYesterday} from '@/utils/days';
 import styles from './separator.module.css';
 
-interface Props {
-    date: number;
-    /** Whether the date is converted to the device's time zone already, like the date lines of a list. */
-    isOnDeviceClock?: boolean;
-}
-
-function Day({date, isOnDeviceClock = false}: Props) {
+function Day({date}: {date: number}) {
     const timezone = useSelector(getCurrentUserTimezone);
     // Renders again, because a list can be open when the day ends.
-    const time = useNow(60);
-    const now = isOnDeviceClock ? createDeviceClockShift(timezone)(time) : time;
-    if (isToday(date, now)) {
+    const daysAgo = getDayNumber(useNow(60), timezone) - getDayNumber(date, timezone);
+    if (daysAgo === 0) {
         return <IntlText id="date_separator.today" />;
     }
-    return isYesterday(date, now) ? (
-        <IntlText id="date_separator.yesterday" />
-    ) : (
-        <DateText value={date} timezone={isOnDeviceClock ? undefined : timezone} />
-    );
+    return daysAgo === 1 ? <IntlText id="date_separator.yesterday" /> : <DateText value={date} timezone={timezone} />;
 }
 
-/**
- * A line with the day of the posts below: "Today", "Yesterday" or the date. In search results, the first two follow the
- * device's clock, also if the user has another time zone.
- */
-export const DateSeparator = (props: Props) => (
+/** A line with the day of the posts below: "Today", "Yesterday" or the date. */
+export const DateSeparator = ({date}: {date: number}) => (
     <div className={styles.separator}>
-        <Day {...props} />
+        <Day date={date} />
     </div>
 );

@@ -36,7 +36,7 @@ export const ListRow = memo(function ListRow({item, previousItem, rowOptions}: P
         return <NewMessagesLine testID={testID && `${testID}.new_messages_line`} />;
     }
     if (isDateLine(item)) {
-        return <DateSeparator date={getDateForDateLine(item)} isOnDeviceClock />;
+        return <DateSeparator date={getDateForDateLine(item)} />;
     }
     if (isCombinedUserActivityPost(item)) {
         return <CombinedUserActivity postId={item} testID={testID && `${testID}.combined_user_activity`} />;

@@ -1,10 +1,10 @@
 import {expect, it} from 'vitest';
-import {createDeviceClockShift} from '@/model/users/timezone';
 import {
     addSeparators,
     combineUserActivity,
     getDateForDateLine,
     getFirstPostId,
+    isDateLine,
     type ListReader,
     messageCount,
 } from './list_items';
@@ -19,7 +19,6 @@ const reader: ListReader = {
     showJoinLeave: true,
     showAddPrompts: false,
     lastViewedAt: 0,
-    dayOf: time => time,
 };
 
 /** The id of a post is the number of hours after noon. The newest is first. */
@@ -65,14 +64,13 @@ it.each<[string, PostRecord[], Partial<ListReader>, string]>([
     );
 });
 
-it('begins days at midnight in the time zone of the user', () => {
-    const zone = (hoursAhead: number) => `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}`;
-    const ahead = -new Date(NOON).getTimezoneOffset() / 60 + 12;
-    const clock = createDeviceClockShift(zone(ahead > 12 ? ahead - 24 : ahead));
-    // In a zone twelve hours away, midnight is noon on the device.
-    const items = addSeparators(posts([11], [1], [-1]), {...reader, dayOf: clock});
-    expect(items.map(item => item.slice(0, 4))).toEqual(['11', '1', 'date', '-1', 'date']);
-    expect(createDeviceClockShift('Nowhere/Land')(NOON)).toBe(NOON);
+it('begins a day at midnight in the time zone of the user, and where the clocks change', () => {
+    const at = (text: string) =>
+        ({id: text, create_at: Date.parse(`2026-${text}:00Z`), type: '', props: {}}) as PostRecord;
+    // Daylight saving time ends on 1 November in New York, where the clocks are four hours behind UTC until then.
+    const list = ['11-02T04:30', '11-01T05:30', '11-01T04:30', '11-01T03:30'].map(at);
+    const items = addSeparators(list, {...reader, timezone: 'America/New_York'});
+    expect(items.filter(isDateLine).map(getDateForDateLine)).toEqual([list[2]?.create_at, list[3]?.create_at]);
 });
 
 it('combines up to a hundred user-activity posts', () => {

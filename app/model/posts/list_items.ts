@@ -1,4 +1,4 @@
-import {getDayBounds} from '@/utils/days';
+import {getDayNumber, getDayStart} from '@/model/users/timezone';
 import {Posts} from './constants';
 import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePost} from './posts';
 import type {PostRecord} from './types';
@@ -8,7 +8,7 @@ import type {PostRecord} from './types';
  * that combines consecutive user-activity posts.
  */
 
-/** Followed by the time of the first post of the day, shifted by `dayOf`. */
+/** Followed by the time of the first post of the day. */
 export const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
 /** Followed by the post ids, the newest first, separated by "_". */
@@ -49,8 +49,8 @@ export interface ListReader {
     showAddPrompts: boolean;
     /** Posts of other users after this time are new. 0 means that none are. */
     lastViewedAt: number;
-    /** Shifts a time so that the device's calendar shows the day in the user's time zone. */
-    dayOf: (time: number) => number;
+    /** Days begin at midnight in this zone, by default that of the device. */
+    timezone?: string;
 }
 
 /**
@@ -60,7 +60,7 @@ export interface ListReader {
  */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];
-    let [start, end] = [Number.NaN, Number.NaN];
+    let [start, end] = [0, 0];
     let isNew = false;
     for (const post of posts.toReversed()) {
         if (
@@ -69,12 +69,12 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
         ) {
             continue;
         }
-        const time = reader.dayOf(post.create_at);
-        if (!(time >= start && time < end)) {
-            items.push(`${DATE_LINE}${time}`);
-            [start, end] = getDayBounds(time);
+        const {lastViewedAt, timezone} = reader;
+        if (!(post.create_at >= start && post.create_at < end)) {
+            items.push(`${DATE_LINE}${post.create_at}`);
+            const day = getDayNumber(post.create_at, timezone);
+            [start, end] = [getDayStart(day, timezone), getDayStart(day + 1, timezone)];
         }
-        const {lastViewedAt} = reader;
         if (!isNew && lastViewedAt && post.create_at > lastViewedAt && post.user_id !== reader.userId) {
             items.push(START_OF_NEW_MESSAGES);
             isNew = true;

@@ -1,6 +1,5 @@
 import type {DatePattern} from '@/i18n/format_date';
-import {memoize} from '@/utils/memoize';
-import {getCanonicalTimezone} from './timezone';
+import {DAY_MS, getDayNumber} from './timezone';
 
 interface ExpiryOptions {
     /** Names the day even if it is today. */
@@ -15,15 +14,7 @@ interface ExpiryTexts {
     showTime: boolean;
 }
 
-const DAY = 24 * 60 * 60 * 1000;
-
-/** The Swedish date format is the ISO one: "2023-12-28". */
-const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: getCanonicalTimezone(zone)}));
-
-/** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
-const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;
-
-const yearOf = (day: number): number => new Date(day * DAY).getUTCFullYear();
+const yearOf = (day: number): number => new Date(day * DAY_MS).getUTCFullYear();
 
 function nameDay(day: number, today: number): ExpiryTexts['day'] {
     if (day === today + 1) {
@@ -45,11 +36,11 @@ export function describeExpiry(
     zone = '',
     {showToday = false, showTimeCompulsory = false}: ExpiryOptions = {},
 ): ExpiryTexts {
-    const day = dayNumber(expiry, zone);
-    const today = dayNumber(now, zone);
+    const day = getDayNumber(expiry, zone);
+    const today = getDayNumber(now, zone);
     if (day > today) {
         return {day: nameDay(day, today), showTime: showTimeCompulsory || day === today + 1};
     }
-    const isEndOfToday = day === today && dayNumber(expiry + 1, zone) > today;
+    const isEndOfToday = day === today && getDayNumber(expiry + 1, zone) > today;
     return {day: isEndOfToday || showToday ? 'today' : undefined, showTime: showTimeCompulsory || !isEndOfToday};
 }

@@ -27,32 +27,47 @@ export const getCanonicalTimezone = memoize((zone): string | undefined => {
  */
 const deviceZoneBy = memoize((_offset: number) => deviceTimezone());
 
+const MINUTE_MS = 60_000;
 /** Offsets change only at full quarters of an hour. */
-const QUARTER_MS = 900_000;
+const QUARTER_MS = 15 * MINUTE_MS;
+export const DAY_MS = 86_400_000;
 
-/** A zone's UTC offset in minutes, cached by the quarter of an hour. */
+/** A zone's UTC offset in minutes at a time. Formatting is slow, so it runs only once for most days. */
 const offsetsOf = memoize((zone: string) => {
     const formatter = new Intl.DateTimeFormat('en', {timeZone: zone, timeZoneName: 'longOffset'});
-    return memoize((quarter: number): number => {
-        const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(formatter.format(quarter * QUARTER_MS)) ?? [];
+    const readOffset = memoize((time: number): number => {
+        const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(formatter.format(time)) ?? [];
         return (Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * (sign === '-' ? -1 : 1);
     });
+    return (time: number): number => {
+        const start = time - (time % DAY_MS);
+        const offset = readOffset(start);
+        return offset === readOffset(start + DAY_MS) ? offset : readOffset(time - (time % QUARTER_MS));
+    };
 });
 
-/** The current UTC offset in minutes of a zone, or of the device if the zone is missing or unknown. */
-export const getUtcOffsetForTimeZone = (zone = ''): number =>
-    getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(Date.now() / QUARTER_MS)) : -new Date().getTimezoneOffset();
+/** Whether a zone is known, and isn't the device's. */
+const isElsewhere = (zone: string): boolean =>
+    zone !== '' && zone !== deviceZoneBy(new Date().getTimezoneOffset()) && Boolean(getCanonicalTimezone(zone));
 
-/**
- * Returns a function that shifts timestamps so that formatting them in the device's zone gives the date and time of the
- * given zone. Without a known zone, it returns them unchanged.
- */
-export function createDeviceClockShift(zone = ''): (time: number) => number {
-    if (!zone || zone === deviceZoneBy(new Date().getTimezoneOffset()) || !getCanonicalTimezone(zone)) {
-        return time => time;
-    }
-    const offsetAt = offsetsOf(zone);
-    return time => time + (new Date(time).getTimezoneOffset() + offsetAt(Math.floor(time / QUARTER_MS))) * 60_000;
+/** The UTC offset in minutes of a zone, or of the device if the zone is missing or unknown, by default the current one. */
+export const getUtcOffsetForTimeZone = (zone = '', time = Date.now()): number =>
+    isElsewhere(zone) ? offsetsOf(zone)(time) : -new Date(time).getTimezoneOffset();
+
+/** Numbers the calendar days in a zone. Day 0 is 1 January 1970. */
+export const getDayNumber = (time: number, zone?: string): number =>
+    Math.floor((time + getUtcOffsetForTimeZone(zone, time) * MINUTE_MS) / DAY_MS);
+
+/** Returns the time at which a day begins in a zone. */
+export function getDayStart(dayNumber: number, zone?: string): number {
+    const midnight = dayNumber * DAY_MS;
+    const before = getUtcOffsetForTimeZone(zone, midnight - DAY_MS);
+    const after = getUtcOffsetForTimeZone(zone, midnight + DAY_MS);
+    const earliest = midnight - Math.max(before, after) * MINUTE_MS;
+    // The clocks can change in between, and even at midnight.
+    return before === after || getDayNumber(earliest, zone) >= dayNumber
+        ? earliest
+        : midnight - Math.min(before, after) * MINUTE_MS;
 }
 
 /** The display name of a zone: "New York" for "America/New_York". */

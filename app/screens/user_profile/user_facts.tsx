@@ -14,7 +14,7 @@ import type {UserRecord} from '@/model/users/types';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
-import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
+import {getCurrentUserTimezone, isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import {getBotAccounts} from '@/store/selectors/users/users';
 import styles from './user_profile.module.css';
@@ -75,6 +75,7 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);
     const hasTimezones = useSelector(isTimezoneEnabled);
+    const myTimezone = useSelector(getCurrentUserTimezone);
     const bot = useSelector(state => getBotAccounts(state)[user.id]);
     const organization = useSelector(state => state.entities.remoteCluster.info[user.remote_id ?? '']?.display_name);
     if (user.is_bot) {
@@ -118,7 +119,11 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
                     name="local_time"
                     label={<IntlText id="mobile.routes.user_profile.local_time" />}
                 >
-                    <TimeText value={Date.now()} timezone={timezone} isMilitaryTime={isMilitaryTime} />
+                    <TimeText
+                        value={Date.now()}
+                        timezone={isMe ? myTimezone : timezone}
+                        isMilitaryTime={isMilitaryTime}
+                    />
                 </Fact>
             )}
         </dl>

@@ -11,6 +11,7 @@ export interface DeviceActions {
     /** `data` says whether the device is a tablet. */
     DEVICE_TYPE_CHANGED: {data: boolean};
     DEVICE_ORIENTATION_CHANGED: {data: Orientation};
+    DEVICE_TIMEZONE_CHANGED: {data: string};
     /** `data` says whether the user wants the channel sidebar to stay beside the channel on a tablet. */
     PERMANENT_SIDEBAR_CHANGED: {data: boolean};
 }
@@ -26,4 +27,5 @@ export const device = combineReducers<DeviceState>({
     isTablet: slice(false, {DEVICE_TYPE_CHANGED: (_, {data}) => data}),
     orientation: slice<Orientation>('PORTRAIT', {DEVICE_ORIENTATION_CHANGED: (_, {data}) => data}),
     permanentSidebar: slice(false, {PERMANENT_SIDEBAR_CHANGED: (_, {data}) => data}),
+    timezone: slice('', {DEVICE_TIMEZONE_CHANGED: (_, {data}) => data}),
 });

@@ -38,7 +38,7 @@ export function TimezoneSettings() {
                 : new Promise(() => undefined),
         error => tell({title: 'mobile.advanced_settings.timezone', text: 'mobile.failed_network_action.title', error}),
     );
-    const {useAutomaticTimezone: isAutomatic, automaticTimezone, manualTimezone} = zone;
+    const {useAutomaticTimezone: isAutomatic, manualTimezone} = zone;
 
     const setManual = (chosen: string) =>
         choose({useAutomaticTimezone: false, automaticTimezone: '', manualTimezone: chosen});
@@ -46,7 +46,7 @@ export function TimezoneSettings() {
         <main className="page" data-testid="timezone_settings.screen">
             <SwitchRow
                 title={text('mobile.timezone_settings.automatically')}
-                description={isAutomatic && getTimezoneRegion(automaticTimezone)}
+                description={isAutomatic && getTimezoneRegion(getDeviceTimezone())}
                 checked={isAutomatic}
                 onChange={isOn =>
                     isOn

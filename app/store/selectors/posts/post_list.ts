@@ -3,7 +3,6 @@ import {addSeparators, combineUserActivity, getPostIdsForCombinedUserActivityPos
 import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {combineUserActivitySystemPost} from '@/model/posts/user_activity';
-import {createDeviceClockShift} from '@/model/users/timezone';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
@@ -44,7 +43,7 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
                       showJoinLeave,
                       showAddPrompts,
                       lastViewedAt,
-                      dayOf: createDeviceClockShift(timezone),
+                      timezone,
                   }),
     );
 

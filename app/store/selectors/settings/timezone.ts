@@ -1,4 +1,3 @@
-import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
 import {createSelector} from '@/store/selectors/create_selector';
@@ -17,8 +16,10 @@ export const getUserTimezone = createSelector(
 );
 
 /**
- * The current user's time zone. Undefined if the server has time zones disabled, in which case the device's zone
- * applies.
+ * The time zone in which the app shows times. Empty for that of the device, unless it has changed since the start. The
+ * stored automatic zone can be that of another device.
  */
-export const getCurrentUserTimezone = (state: GlobalState): string | undefined =>
-    isTimezoneEnabled(state) ? getUserCurrentTimezone(getUserTimezone(state, getCurrentUserId(state))) : undefined;
+export function getCurrentUserTimezone(state: GlobalState): string {
+    const {useAutomaticTimezone, manualTimezone} = getUserTimezone(state, getCurrentUserId(state));
+    return isTimezoneEnabled(state) && !useAutomaticTimezone ? manualTimezone : state.device.timezone;
+}

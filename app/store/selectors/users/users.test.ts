@@ -10,6 +10,7 @@ import {getUserByUsername, shouldShowTermsOfService} from './users';
 
 const state = (me: Partial<UserRecord>, config: ClientConfig = {}) =>
     ({
+        device: {timezone: 'Europe/Oslo'},
         entities: {
             general: {config},
             users: {currentUserId: 'me', profiles: immutableMap({me: {id: 'me', username: 'ann', ...me}})},
@@ -66,9 +67,9 @@ it.each([
 });
 
 it.each([
-    ['true', 'true', 'Asia/Tokyo'],
+    ['true', 'true', 'Europe/Oslo'],
     ['true', 'false', 'Europe/Rome'],
-    ['false', 'false', undefined],
+    ['false', 'false', 'Europe/Oslo'],
 ])('time zones enabled: %s, automatic: %s', (ExperimentalTimezone, useAutomaticTimezone, zone) => {
     const timezone = {useAutomaticTimezone, automaticTimezone: 'Asia/Tokyo', manualTimezone: 'Europe/Rome'};
     expect(getCurrentUserTimezone(state({timezone}, {ExperimentalTimezone}))).toBe(zone);

@@ -1,0 +1,3 @@
+import {isSameDay} from '@/utils/days';
+
+export const isToday = (day: Date | number): boolean => isSameDay(day);
