@@ -1,25 +1,52 @@
 export type AppStateStatus = 'active' | 'background';
 
+/** Whether the app is locked, or hidden from the system's list of open apps. */
+let isCovered = false;
+const COVER_EVENT = 'appcoverchange';
+
 /** Returns "background" while the page is hidden. */
-export const currentAppState = (): AppStateStatus =>
+export const currentPageState = (): AppStateStatus =>
     globalThis.document?.visibilityState === 'hidden' ? 'background' : 'active';
+
+/** Returns "background" while the user can't see the app: the page is hidden, or `screen_cover.ts` covers it. */
+export const currentAppState = (): AppStateStatus => (isCovered ? 'background' : currentPageState());
+
+/** Call this when the screens are covered, or no longer are. */
+export function setCovered(covered: boolean): void {
+    isCovered = covered;
+    document.dispatchEvent(new Event(COVER_EVENT));
+}
 
 /**
  * Calls the listener when the page is shown, hidden or closed. Closing can report "background" twice. Returns a function
  * that removes the listener. With `first`, it runs before the others, one of which saves the store. So its own changes
  * of the store are saved too.
  */
-export function onAppStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
+export function onPageStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
     if (!globalThis.document) {
         return () => undefined;
     }
-    const onVisibility = () => listener(currentAppState());
+    const onVisibility = () => listener(currentPageState());
     const onLeave = () => listener('background');
     document.addEventListener('visibilitychange', onVisibility, first);
     window.addEventListener('pagehide', onLeave, first);
     return () => {
         document.removeEventListener('visibilitychange', onVisibility, first);
         window.removeEventListener('pagehide', onLeave, first);
+    };
+}
+
+/** Like `onPageStateChange`, but also calls the listener when the screens are covered, or no longer are. */
+export function onAppStateChange(listener: (state: AppStateStatus) => void, options?: {first?: boolean}): () => void {
+    const onChange = () => listener(currentAppState());
+    const stopWatchingPage = onPageStateChange(
+        state => listener(state === 'active' ? currentAppState() : state),
+        options,
+    );
+    globalThis.document?.addEventListener(COVER_EVENT, onChange);
+    return () => {
+        stopWatchingPage();
+        globalThis.document?.removeEventListener(COVER_EVENT, onChange);
     };
 }
 

@@ -52,11 +52,13 @@ export function addEventListener(
     return () => managed?.removeEventListener(CHANGE_EVENT, listener);
 }
 
-/** Keeps the browser from copying selected text while the management forbids copying. */
+/** Keeps the browser from copying and cutting selected text while the management forbids copying. */
 export function preventForbiddenCopying(): void {
-    document.addEventListener('copy', event => {
+    const prevent = (event: Event) => {
         if (current.copyAndPasteProtection === 'true') {
             event.preventDefault();
         }
-    });
+    };
+    document.addEventListener('copy', prevent);
+    document.addEventListener('cut', prevent);
 }

@@ -1,9 +1,12 @@
 /* Push notifications, which the service worker receives from the server through the browser vendor's push service. */
 
-import {currentAppState} from './app_state';
+import {currentAppState, onAppStateChange} from './app_state';
 
 /** The cache in which the service worker stores the notification that it starts the app for. */
 const LAUNCH_CACHE = 'corvantis-launch';
+
+/** The lock by which the service worker knows that the user can see the app. */
+const ACTIVE_LOCK = 'corvantis-active';
 
 /** The prefix of the device id, by which servers recognise how to send notifications. */
 const DEVICE_PREFIX = 'android_rn';
@@ -16,6 +19,22 @@ const keyOf = ({options}: PushSubscription) =>
 /** A notification was tapped, or arrived while the app was visible or hidden. */
 type NotificationEvent =
     'onNotificationOpened' | 'onNotificationReceivedForeground' | 'onNotificationReceivedBackground';
+
+/** Holds the lock while the user can see the app. */
+function holdActiveLock(): void {
+    let release = () => {};
+    const update = () => {
+        release();
+        if (currentAppState() === 'active') {
+            const released = new Promise<void>(resolve => {
+                release = resolve;
+            });
+            navigator.locks?.request(ACTIVE_LOCK, {mode: 'shared'}, () => released).catch(() => undefined);
+        }
+    };
+    onAppStateChange(update);
+    update();
+}
 
 /**
  * Calls the listener when a push notification arrives, and when the user taps a notification. The one that started the
@@ -31,6 +50,7 @@ export function onNotification<Payload>(listener: (event: NotificationEvent, pay
         }
     });
     worker?.startMessages();
+    holdActiveLock();
 }
 
 /** Returns the payload of the notification that started the app. A second call returns nothing. */

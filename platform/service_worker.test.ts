@@ -1,6 +1,6 @@
 import {beforeEach, expect, it, vi} from 'vitest';
 
-const page = {visibilityState: 'visible', postMessage: vi.fn(), focus: vi.fn()};
+const page = {postMessage: vi.fn(), focus: vi.fn()};
 const otherPages = [
     {...page, url: 'https://chat.example/share.html?id'},
     {...page, url: 'https://chat.example/plugins/polls/new'},
@@ -40,7 +40,10 @@ beforeEach(async () => {
             delete: deleteCache,
         },
         registration,
-        navigator: {setAppBadge, locks: {request: (_name: string, run: () => unknown) => run()}},
+        navigator: {
+            setAppBadge,
+            locks: {request: (_name: string, run: () => unknown) => run(), query: async () => ({})},
+        },
         __BUILD__: '3',
         __FILES__: ['/', '/callback.js', '/assets/launch-1a2b.js'],
     };
@@ -51,7 +54,7 @@ beforeEach(async () => {
     await vi.importActual('./service_worker');
 });
 
-it('shows and opens notifications on a full device, while only the share page and a plugin are visible', async () => {
+it('shows and opens notifications on a full device, while only the share page and a plugin are open', async () => {
     const handle = (type: string, event: object) =>
         new Promise(resolve => listeners.get(type)?.({...event, waitUntil: resolve}));
 

@@ -39,6 +39,9 @@ const MAX_SHARES = 5;
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH_CACHE = 'corvantis-launch';
 
+/** The lock that pages hold while the user can see the app. `push.ts` uses the same name. */
+const ACTIVE_LOCK = 'corvantis-active';
+
 /** The cache for the number on the app's icon. `badge.ts` uses the same name. */
 const BADGE_CACHE = 'corvantis-badge';
 
@@ -161,7 +164,11 @@ async function findOpenPages(): Promise<readonly WindowClient[]> {
     });
 }
 
-const isVisible = ({visibilityState}: WindowClient) => visibilityState === 'visible';
+/** Whether the user can see the app. A locked page is visible only for the browser. */
+async function isAppActive(): Promise<boolean> {
+    const {held = []} = await navigator.locks.query();
+    return held.some(({name}) => name === ACTIVE_LOCK);
+}
 
 /**
  * Adds to the number on the app's icon, if the browser supports it. A phone that was offline gets many push messages at
@@ -187,7 +194,7 @@ async function closeNotifications(matches: (payload: PushPayload) => boolean): P
         notification.close();
     }
     // A visible page counts by itself, and has already left out what was read there.
-    if (!(await findOpenPages()).some(isVisible)) {
+    if (!(await isAppActive())) {
         await changeBadge(-closed.length);
     }
 }
@@ -206,8 +213,8 @@ async function handlePush(payload: PushPayload): Promise<void> {
         await closeNotifications(of =>
             payload.root_id ? of.root_id === payload.root_id : of.channel_id === channel_id && !isInThread(of),
         );
-    } else if (type === 'message' && !pages.some(isVisible)) {
-        // A hidden page isn't connected, and doesn't know of the message.
+    } else if (type === 'message' && !(await isAppActive())) {
+        // A hidden or locked page isn't connected, and doesn't know of the message.
         await changeBadge(1);
         await worker.registration.showNotification(channel_name, {
             body: body || message,

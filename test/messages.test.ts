@@ -148,8 +148,12 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     expect(await ada.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 
     const canCopy = () =>
-        ada.evaluate(() => document.body.dispatchEvent(new Event('copy', {bubbles: true, cancelable: true})));
-    expect(await canCopy()).toBe(true);
+        ada.evaluate(() =>
+            ['copy', 'cut'].map(type =>
+                document.body.dispatchEvent(new Event(type, {bubbles: true, cancelable: true})),
+            ),
+        );
+    expect(await canCopy()).toEqual([true, true]);
     await ada.addInitScript(() => {
         const getManagedConfiguration = async () => ({copyAndPasteProtection: 'true'});
         const managed = Object.assign(new EventTarget(), {getManagedConfiguration});
@@ -157,7 +161,7 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     });
     await ada.reload();
     await message.waitFor();
-    expect(await canCopy()).toBe(false);
+    expect(await canCopy()).toEqual([false, false]);
 });
 
 test('visible pinned messages don’t move when others above are pinned and unpinned', async () => {

@@ -40,6 +40,13 @@ const notifications = (worker: Worker) =>
         return (await registration.getNotifications()).map(({title, body}) => [title, body]);
     });
 
+/** Waits for the message's notification. Chromium drops one that is queried before it is on the screen. */
+async function pushAndWait(push: (payload: object) => Promise<unknown>, payload: object, worker: Worker) {
+    await push(payload);
+    await sleep(500);
+    return notifications(worker);
+}
+
 test('shows a notification while the app is closed, opens its channel, and closes it once the channel is read', async () => {
     const first = await app.signIn('ada', {permissions: ['notifications']});
     await first.evaluate(() => navigator.serviceWorker.ready);
@@ -63,12 +70,7 @@ test('shows a notification while the app is closed, opens its channel, and close
         channel_name: 'Budget',
         message: 'ben: @ada 12 or 13?',
     };
-    // Chromium drops a notification that is queried before it is on the screen.
-    const notify = async () => {
-        await push(payload);
-        await sleep(500);
-        return notifications(worker);
-    };
+    const notify = () => pushAndWait(push, payload, worker);
     await expect.poll(notify).toEqual([['Budget', 'ben: @ada 12 or 13?']]);
 
     // The worker can't open a page here, because browsers allow that only after a real tap.
@@ -126,6 +128,26 @@ test('counts messages on the icon that arrive together, but leaves counting to a
     await expect.poll(() => countOpenPages(worker)).toBe(0);
     await notify('4');
     await expect.poll(badge).toBe('2');
+});
+
+test('shows a notification in front of the app only while that is locked', async () => {
+    const page = await app.signIn('ada', {permissions: ['notifications']});
+    await page.evaluate(() => navigator.serviceWorker.ready);
+    const push = await connectPush(page);
+    const [worker] = page.context().serviceWorkers();
+    if (!worker) {
+        throw new Error('There is no service worker.');
+    }
+    const payload = {type: 'message', channel_id: channel('budget').id, channel_name: 'Budget', message: '15?'};
+    expect(await pushAndWait(push, payload, worker)).toEqual([]);
+    await page.addInitScript(() => {
+        const getManagedConfiguration = async () => ({inAppPinCode: 'true'});
+        const managed = Object.assign(new EventTarget(), {getManagedConfiguration});
+        Object.defineProperty(navigator, 'managed', {value: managed});
+    });
+    await page.reload();
+    await page.getByText('This device must be secured with a screen lock').waitFor();
+    await expect.poll(() => pushAndWait(push, payload, worker)).toEqual([['Budget', '15?']]);
 });
 
 test('signing out ends the push subscription and removes the icon’s number, even without a network', async () => {

@@ -1,11 +1,9 @@
-import * as appState from '@platform/app_state';
+import {type AppStateStatus, onPageStateChange} from '@platform/app_state';
 import type {Credentials} from '@platform/credentials';
 import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {isOnline, onNetworkChange} from '@platform/network';
-import {isPickingFiles} from '@platform/pick_files';
-import {coverScreens} from '@platform/screen_cover';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {
@@ -28,7 +26,7 @@ import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
 import type {ClientConfig} from '@/model/server';
 import {getDeviceTimezone} from '@/model/users/timezone';
-import {dismissAllModalsAndPopToRoot, showOverlay} from '@/navigation/helpers';
+import {dismissAllModalsAndPopToRoot, resetToSelectServer, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {Navigation} from '@/navigation/service';
 import {visibleScreens} from '@/navigation/state';
@@ -45,9 +43,6 @@ import {setLocalizeFunction} from '@/utils/localize';
 import {semverFromServerVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {ManagedConfigService} from './managed_config_service';
-
-/** After a longer time in the background, the device has to authenticate its user again. */
-const AUTHENTICATION_GRACE_MS = 5000;
 
 type LaunchApp = (credentials?: Credentials | null) => void;
 
@@ -66,7 +61,7 @@ function configure(launch: {launchApp: LaunchApp}): void {
     AppEventEmitter.on('config_changed', onServerConfigChanged);
     AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
     onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
-    appState.onAppStateChange(onAppStateChange);
+    onPageStateChange(onAppStateChange);
     // After a flight, the time zone can't be saved before the device is online again.
     onNetworkChange(() => isOnline() && setUserTimezone());
     onWindowResize(onOrientationChange);
@@ -81,7 +76,7 @@ function configure(launch: {launchApp: LaunchApp}): void {
 const localize = (id: string, defaultText: string): string =>
     getLocalizedMessage(getCurrentLocale(getStore().getState()), id as MessageId) ?? defaultText;
 
-function onAppStateChange(state: appState.AppStateStatus): void {
+function onAppStateChange(state: AppStateStatus): void {
     // When the page is closed, the browser reports it twice.
     if (state === ManagedConfigService.previousAppState) {
         return;
@@ -95,30 +90,15 @@ function onAppStateChange(state: appState.AppStateStatus): void {
     }
 }
 
-async function appActive(): Promise<void> {
+function appActive(): void {
     turnOnInAppNotificationHandling();
     setUserTimezone();
-    const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
-    ManagedConfigService.inBackgroundSince = null;
-    // The device's prompt may have sent the app to the background: it must not open a second one.
-    if (performingAuthentication) {
-        return;
-    }
-    if (inAppPinCode) {
-        const isDue = inBackgroundSince !== null && Date.now() - inBackgroundSince >= AUTHENTICATION_GRACE_MS;
-        await ManagedConfigService.handleAuthentication(isDue);
-    } else {
-        // The management may have withdrawn the setting since `appInactive` covered the screens.
-        coverScreens('locked', false);
-    }
+    ManagedConfigService.handleForeground();
 }
 
 function appInactive(): void {
     turnOffInAppNotificationHandling();
-    ManagedConfigService.inBackgroundSince = isPickingFiles() ? null : Date.now();
-    if (ManagedConfigService.inAppPinCode) {
-        coverScreens('locked');
-    }
+    ManagedConfigService.handleBackground();
     getStore().dispatch(startDataCleanup());
 }
 
@@ -186,7 +166,14 @@ function onDeepLink(url: string): void {
     }
 }
 
-const onManagedConfigurationChange = () => ManagedConfigService.handleManagedConfig();
+async function onManagedConfigurationChange(): Promise<void> {
+    const {emmServerUrl} = ManagedConfigService;
+    await ManagedConfigService.handleManagedConfig();
+    if (ManagedConfigService.emmServerUrl !== emmServerUrl) {
+        // The open screen still connects to the old server, or signs in there.
+        resetToSelectServer(ManagedConfigService.allowOtherServers);
+    }
+}
 
 function onServerConfigChanged(config: ClientConfig): void {
     getStore().dispatch(configureAnalytics());

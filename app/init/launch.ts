@@ -10,7 +10,6 @@ import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
 import {ignoreDroppedFiles} from '@platform/pick_files';
 import {getInitialNotification, onNotification} from '@platform/push';
-import {coverScreens} from '@platform/screen_cover';
 import {correctTapTargets} from '@platform/tap_target';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
@@ -189,15 +188,14 @@ export async function startApp(): Promise<void> {
     await ManagedConfigService.handleManagedConfig();
 
     const {inAppPinCode, jailbreakProtection} = ManagedConfigService;
-    coverScreens('locked', inAppPinCode);
+    if (inAppPinCode) {
+        ManagedConfigService.handleAuthentication();
+    }
     launchApp(await credentials, await notification);
     // This downloads all files of the app, so it waits until the first screen is loaded.
     firstScreen.then(registerServiceWorker).catch(() => undefined);
     keepStoredData().catch(() => undefined);
     if (jailbreakProtection) {
         ManagedConfigService.checkIfDeviceIsTrusted();
-    }
-    if (inAppPinCode) {
-        await ManagedConfigService.handleAuthentication();
     }
 }

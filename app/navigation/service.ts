@@ -1,3 +1,4 @@
+import {currentAppState} from '@platform/app_state';
 import {signal} from '@/utils/emitter';
 import type {ScreenId, ScreenProps} from './screens';
 import * as transitions from './state';
@@ -160,8 +161,14 @@ class NavigationService {
         };
     }
 
-    /** Goes one step back, for the top bar's arrow, drags, Escape, and the browser's or the phone's Back. */
+    /**
+     * Goes one step back, for the top bar's arrow, drags, Escape, and the browser's or the phone's Back. Does nothing while
+     * the app is locked, because the user can't see what that would close.
+     */
     back({isFromBrowser = false} = {}) {
+        if (currentAppState() === 'background') {
+            return;
+        }
         const handler = this.backHandler(isFromBrowser);
         if (handler) {
             handler.handle();

@@ -1,3 +1,4 @@
+import {currentAppState} from '@platform/app_state';
 import {isOnline} from '@platform/network';
 import {ensureLoaded, startLoad} from '@/actions/loads';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
@@ -84,8 +85,8 @@ function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): 
 
 /**
  * Opens a channel, and its team if another one is open, in place of the global threads screen. Shows the stored posts at
- * once, and marks the channel as read, unless posts are missing: then it is read when these are loaded. Does nothing if
- * the store lacks the channel.
+ * once, and marks the channel as read. If posts are missing or the app is in the background, it is read once these are
+ * loaded and the user returns. Does nothing if the store lacks the channel.
  */
 export const handleSelectChannel =
     (channelId: string, destination: Destination = {}): AsyncAction =>
@@ -129,7 +130,7 @@ export const handleSelectChannel =
             actions.push(resetUnreadMessageCount(channelId), handleNotViewingGlobalThreadsScreen());
             if (!(keepsUnread && isManuallyUnread(state, channelId))) {
                 actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
-                const isRead = opened.loadedId === channelId && !opensThread;
+                const isRead = opened.loadedId === channelId && !opensThread && currentAppState() === 'active';
                 actions.push(...(isRead ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
             }
         }

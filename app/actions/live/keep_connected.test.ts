@@ -1,3 +1,4 @@
+import {setCovered} from '@platform/app_state';
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {General} from '@/model/general';
@@ -46,6 +47,7 @@ it.each<[string, (isUsable: boolean) => void]>([
         },
     ],
     ['in the background', showApp],
+    ['locked', isUnlocked => setCovered(!isUnlocked)],
 ])('disconnects while the app is %s', async (_state, setUsable) => {
     const app = await signIn('ada');
     const stop = keepConnected(app.dispatch);

@@ -1,6 +1,7 @@
 import {DOUBLE_CLICK_MS} from '@platform/double_click';
 import {isInMidText} from '@platform/focus_for_typing';
 import {isComposing} from '@platform/keyboard';
+import {showModal} from '@platform/screen_cover';
 import {type MouseEvent, type ReactNode, type RefObject, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
@@ -106,7 +107,9 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             // The dialog may tell that the channel is lost. Another one has replaced it below.
             return place?.isConnected ? place : screen;
         };
-        dialog.current?.showModal();
+        if (dialog.current) {
+            showModal(dialog.current);
+        }
         // From there, the arrow keys go on to the next choice.
         dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
