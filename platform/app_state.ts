@@ -36,6 +36,21 @@ export function onPageStateChange(listener: (state: AppStateStatus) => void, {fi
     };
 }
 
+/** Resolves as soon as the page is visible. */
+export const waitUntilShown = (): Promise<void> =>
+    new Promise(resolve => {
+        if (currentPageState() === 'active') {
+            resolve();
+            return;
+        }
+        const stop = onPageStateChange(state => {
+            if (state === 'active') {
+                stop();
+                resolve();
+            }
+        });
+    });
+
 /** Like `onPageStateChange`, but also calls the listener when the screens are covered, or no longer are. */
 export function onAppStateChange(listener: (state: AppStateStatus) => void, options?: {first?: boolean}): () => void {
     const onChange = () => listener(currentAppState());
