@@ -236,6 +236,7 @@ test('the list of members follows when someone else removes one', async () => {
 });
 
 test('loads the list of members again if some could not be removed', async () => {
+    joinChannel(app.chat, user('ada'), channel('planning'));
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
     await openScreen(page, 'ChannelMembers');
