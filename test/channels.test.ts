@@ -236,17 +236,17 @@ test('the list of members follows when someone else removes one', async () => {
 });
 
 test('loads the list of members again if some could not be removed', async () => {
-    joinChannel(app.chat, user('ada'), channel('planning'));
-    const page = await app.signIn('ada');
+    joinChannel(app.chat, user('cleo'), channel('planning'));
+    const page = await app.signIn('ben');
     await openChannel(page, 'Planning');
     await openScreen(page, 'ChannelMembers');
-    await page.getByTestId('channel_members.screen').getByText('@ben').click();
+    await page.getByTestId('channel_members.screen').getByText('@cleo').click();
     app.controls.fail('DELETE /channels/:id/members/:user', 403);
     await page.getByRole('button', {name: 'Remove'}).click();
     const reload = page.waitForRequest(/in_channel=.*page=0/);
     await page.getByRole('button', {name: 'Yes'}).click();
     await reload;
-    await page.getByRole('alertdialog').getByText('@ben').waitFor();
+    await page.getByRole('alertdialog').getByText('@cleo').waitFor();
 });
 
 test('after choosing somebody, the user can type the next name', async () => {
