@@ -70,7 +70,7 @@ test('code, URLs and names run from left to right in an Arabic message', async (
     expect(startingLeft).toEqual(['--help', 'https://a.org/-/', '~Planning', '#news', '@Gil Tan']);
 });
 
-test('a wide table has the full width, and a missing picture takes no space', async () => {
+test('a wide table has the full width, and a missing picture keeps its place', async () => {
     const {user, channel} = byName(app.chat);
     const message = `![the harbour](${app.url}/missing.png)\n\n| City | Weather |\n|---|---|\n| Oslo | Rain |`;
     const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
@@ -82,7 +82,7 @@ test('a wide table has the full width, and a missing picture takes no space', as
     const table = await row.getByRole('table').boundingBox();
     const picture = await row.getByText('the harbour').boundingBox();
     expect(table?.width).toBeGreaterThan(300);
-    expect(picture?.height).toBeLessThan(60);
+    expect(picture?.height).toBeGreaterThan(300);
 });
 
 test.each([
