@@ -4,28 +4,23 @@ import type {Client} from '@/client/client';
 import type {UserCustomStatus, UserRecord} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 
-function withStatus(user: UserRecord, customStatus?: string): UserRecord {
-    const {customStatus: _previous, ...others} = user.props ?? {};
-    return {...user, props: customStatus === undefined ? others : {...others, customStatus}};
-}
+const withStatus = (user: UserRecord, customStatus = ''): UserRecord => ({
+    ...user,
+    props: {...user.props, customStatus},
+});
 
-/** Runs a change of the status after earlier ones, so that a slow one doesn't undo the next. */
-const queueStatusRequest = <T>(call: (client: Client) => Promise<T>): AsyncAction<T> =>
-    runInQueue('custom status', callServer(call));
-
-/** Sets the custom status optimistically, and restores the previous one when the request fails. */
-export const setCustomStatus =
-    (status: UserCustomStatus): AsyncAction =>
+/**
+ * Changes the custom status optimistically, and restores the previous one when the request fails. The request waits for
+ * earlier ones, so that a slow one doesn't undo the next.
+ */
+const changeStatus =
+    (customStatus: string, call: (client: Client) => Promise<unknown>): AsyncAction =>
     async (dispatch, getState) => {
         const user = getCurrentUser(getState());
-        const customStatus = JSON.stringify(status);
         if (user) {
             dispatch({type: 'RECEIVED_ME', data: withStatus(user, customStatus)});
         }
-        const {expires_at, ...withoutExpiry} = status;
-        const {error} = await dispatch(
-            queueStatusRequest(client => client.updateCustomStatus(expires_at ? status : withoutExpiry)),
-        );
+        const {error} = await dispatch(runInQueue('custom status', callServer(call)));
         if (!error) {
             return {data: true};
         }
@@ -36,11 +31,14 @@ export const setCustomStatus =
         return {error};
     };
 
-/** Removes the custom status on the server. The event that follows updates the store. */
-export const unsetCustomStatus = (): AsyncAction => async dispatch => {
-    const {error} = await dispatch(queueStatusRequest(client => client.unsetCustomStatus()));
-    return error ? {error} : {data: true};
-};
+export function setCustomStatus(status: UserCustomStatus): AsyncAction {
+    const {expires_at, ...withoutExpiry} = status;
+    return changeStatus(JSON.stringify(status), client =>
+        client.updateCustomStatus(expires_at ? status : withoutExpiry),
+    );
+}
+
+export const unsetCustomStatus = (): AsyncAction => changeStatus('', client => client.unsetCustomStatus());
 
 /** Removes a status from the recently used ones on the server. The event that follows updates the store. */
 export const removeRecentCustomStatus =

@@ -33,7 +33,7 @@ function TeammateStatus({userId}: {userId: string}) {
                 <EmojiView emojiName={status.emoji} size={20} testID={`custom_status.emoji.${status.emoji}`} />
                 <span className="line">{status.text}</span>
                 {hasExpiry && status.duration && status.expires_at && (
-                    <CustomStatusExpiry time={status.expires_at} showPrefix />
+                    <CustomStatusExpiry time={status.expires_at} showPrefix className={styles.expiry} />
                 )}
             </p>
         )

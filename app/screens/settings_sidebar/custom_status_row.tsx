@@ -28,19 +28,16 @@ export function CustomStatusRow() {
     const {getState} = useStore();
     const status = useCustomStatus();
     const hasExpiry = useSelector(isCustomStatusExpirySupported);
-    /** The status that is being cleared. It is hidden although the store still has it. */
-    const [cleared, setCleared] = useState<typeof status>();
     /** The stored status when a change failed. The error is hidden once the status has changed. */
     const [failedAt, setFailedAt] = useState<string>();
     const hasFailed = useSelector(getStored) === failedAt;
-    const shown = status?.emoji && status !== cleared ? status : undefined;
+    const shown = status?.emoji ? status : undefined;
 
     useEffect(
         () =>
             AppEventEmitter.on('set_custom_status', error => {
                 setFailedAt(error ? getStored(getState()) : undefined);
                 if (!error) {
-                    setCleared(undefined);
                     closeSettingsSideMenu();
                 }
             }),
@@ -48,11 +45,9 @@ export function CustomStatusRow() {
     );
 
     const clear = async () => {
-        setCleared(status);
         setFailedAt(undefined);
         const {error} = await dispatch(unsetCustomStatus());
         if (error) {
-            setCleared(undefined);
             setFailedAt(getStored(getState()));
         }
     };
