@@ -3,7 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {addEmoji} from '../server/chat/rules/emojis';
 import {createPost} from '../server/chat/rules/posts/posts';
-import {addReaction} from '../server/chat/rules/posts/reactions';
+import {addReaction, removeReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {PICTURE} from './support/share';
 import {touchDown} from './support/touch';
@@ -61,6 +61,13 @@ test('adds and removes reactions, and lists the users', async () => {
     addReaction(app.chat, user('ben'), post, 'heart');
     await page.getByRole('tab', {name: 'heart, 2'}).waitFor();
     await people.getByText('@ben').waitFor();
+
+    // The emoji keep their places when somebody takes back the first reaction, so that the next tap hits the right one.
+    const first = addReaction(app.chat, user('ada'), post, 'heart');
+    removeReaction(app.chat, post, first);
+    await page.getByRole('tab', {name: 'heart, 1'}).waitFor();
+    const chips = await row.locator('[aria-pressed]').evaluateAll(all => all.map(chip => chip.ariaLabel));
+    expect(chips).toEqual(['cake, 1', 'heart, 1', 'big sprig, 1']);
 });
 
 test('the second click of a double click on "Add Reaction" chooses no emoji', async () => {

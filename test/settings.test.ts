@@ -96,8 +96,13 @@ test('shows and clears a custom status on all devices of the user', async () => 
         phone.getByTestId('custom_status.done.button').click(),
     ]);
 
+    // The next status starts without the old one, though the server hasn't answered yet.
+    app.controls.hold('DELETE /users/me/status/custom');
     await tablet.getByRole('button', {name: 'Clear status'}).click();
-    await status.getByText('Set a Status').waitFor();
+    await status.getByText('Set a Status').click();
+    expect(await tablet.getByTestId('custom_status.input').inputValue()).toBe('');
+    app.controls.release('DELETE /users/me/status/custom');
+    await tablet.getByRole('button', {name: 'Back'}).click();
     await openSettingsDrawer(phone);
     const phoneStatus = phone.getByTestId('settings_sidebar.custom_status');
     await phoneStatus.getByText('Set a Status').waitFor();

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
@@ -28,6 +29,11 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
     const canAdd = useSelector(state => canReact(state, channelId, Permissions.ADD_REACTION));
     const canRemove = useSelector(state => canReact(state, channelId, Permissions.REMOVE_REACTION));
     const byName = getReactionsByName(reactions);
+    /** Emoji keep their places while people change their votes, so that a tap doesn't hit another one. */
+    const [places] = useState(() => new Set<string>());
+    for (const emojiName of byName.keys()) {
+        places.add(emojiName);
+    }
     if (!byName.size) {
         return null;
     }
@@ -42,16 +48,21 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
     const showUsers = () => showModalOverCurrentContext('ReactionList', {postId: id});
     return (
         <div className={styles.reactions}>
-            {Array.from(byName, ([emojiName, group]) => (
-                <ReactionChip
-                    key={emojiName}
-                    emojiName={emojiName}
-                    count={group.length}
-                    highlight={group.some(reaction => reaction.user_id === userId)}
-                    onPress={toggle}
-                    onLongPress={showUsers}
-                />
-            ))}
+            {Array.from(places, emojiName => {
+                const group = byName.get(emojiName);
+                return (
+                    group && (
+                        <ReactionChip
+                            key={emojiName}
+                            emojiName={emojiName}
+                            count={group.length}
+                            highlight={group.some(reaction => reaction.user_id === userId)}
+                            onPress={toggle}
+                            onLongPress={showUsers}
+                        />
+                    )
+                );
+            })}
             {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
                 <Chip
                     aria-label={text('mobile.post_info.add_reaction')}

@@ -25,7 +25,7 @@ it.each<[string, string, DraftFile[], Partial<SendContext>, object]>([
     ['refuses while a file is uploading', 'Hi', [uploaded, loading], {}, {step: 'refuse'}],
     ['refuses a failed upload without text', '', [failed], {}, {step: 'refuse'}],
     ['asks about a failed upload', 'Hi', [uploaded, failed], {}, {step: 'ask_about_failed_files'}],
-    ['adds a reaction', '+:tada:', [failed], {}, {step: 'react', emojiName: 'tada'}],
+    ['adds a reaction', '+:Tada:', [failed], {}, {step: 'react', emojiName: 'tada'}],
     ['posts a text after an emoji code', '+:tada: !', [], {}, {step: 'post'}],
     ['posts an emoji code without a name', '+::', [], {}, {step: 'post'}],
     ['runs a command', '/away', [], {}, {step: 'run_command'}],

@@ -54,7 +54,8 @@ export function planSend(text: string, files: readonly DraftFile[], context: Sen
     if (!isSendable(text, files, context.maxMessageLength)) {
         return {step: 'refuse'};
     }
-    const emojiName = IS_REACTION_REGEX.exec(text)?.[1];
+    // Phones begin a text with a capital letter.
+    const emojiName = IS_REACTION_REGEX.exec(text)?.[1]?.toLowerCase();
     if (emojiName) {
         return {step: 'react', emojiName};
     }

@@ -9,6 +9,7 @@ import {parseJson} from '@/utils/json';
 import {type ById, sameContent} from '@/utils/records';
 import type {Action} from '../actions';
 import {findUnsentPosts} from '../cleanup/kept_posts';
+import {getSentPostId} from '../selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '../selectors/settings/preferences';
 import type {GlobalState, ViewsState} from '../state';
 
@@ -90,17 +91,13 @@ export function serializeLocalData({entities, views}: GlobalState): Texts {
     );
 }
 
-/** Whether the store has the server's copy of a post that has this temporary id on the device. */
-const isSent = ({entities}: GlobalState, pendingId: string): boolean =>
-    [...entities.posts.posts.values()].some(post => post.pending_post_id === pendingId && post.id !== pendingId);
-
 /**
  * Creates the actions that store an unsent post as failed, so that the user can send it again. Without one, removes it.
  * Also removes it if the server has it: the tab that was sending it may have been closed before the answer.
  */
 function createUnsentPostActions(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
     const stored = state.entities.posts.posts.get(id);
-    if (!unsent || isSent(state, id)) {
+    if (!unsent || getSentPostId(state, id)) {
         return stored?.id && stored.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
     }
     const post = {...unsent.post, failed: true, ownPost: false};

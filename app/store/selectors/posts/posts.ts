@@ -26,6 +26,10 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
 
+/** The server's id of a post that had this temporary id on the device. Undefined if the store doesn't have it. */
+export const getSentPostId = (state: GlobalState, pendingId: string): string | undefined =>
+    [...getAllPosts(state).values()].find(post => post.pending_post_id === pendingId && post.id !== pendingId)?.id;
+
 /** Whether the user has saved the post. */
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
