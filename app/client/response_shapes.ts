@@ -42,6 +42,9 @@ export const userShape = record<UserRecord>({
     id,
     roles: text,
     username: label,
+    first_name: label,
+    last_name: label,
+    nickname: label,
     notify_props: optional(record<UserNotifyProps>({mention_keys: optional(text)})),
 });
 export const sessionShape = record<SessionRecord>({id});
@@ -63,7 +66,7 @@ export const categoryShape = record<ChannelCategoryRecord>({
 });
 export const categoryListShape = record<OrderedChannelCategories>({categories: list(categoryShape), order: list(id)});
 
-export const fileShape = record<FileInfoRecord>({id});
+export const fileShape = record<FileInfoRecord>({id, name: label});
 export const emojiShape = record<CustomEmojiRecord>({id, name: id});
 export const reactionShape = record<ReactionRecord>({user_id: id, post_id: id, emoji_name: id});
 export const postShape = record<PostRecord>({

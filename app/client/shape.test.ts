@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {id, list, record, type Shape, table, text} from './shape';
+import {id, label, list, record, type Shape, table, text} from './shape';
 
 interface Post {
     id: string;
@@ -13,6 +13,7 @@ const hello = {id: 'a', message: 'Hello', props: null};
 it.each<[string, Shape<unknown>, unknown, unknown]>([
     ['a valid record unchanged', post, hello, hello],
     ['a missing text as an empty one', post, {id: 'a'}, {id: 'a', message: ''}],
+    ['a name without direction marks', label, '\u202eAda\u2069', 'Ada'],
     ['null as an empty list', list(post), null, []],
     ['missing lists and tables as empty ones', page, {}, {order: [], posts: {}}],
     ['the valid entries of a list', list(post), [null, hello, {message: 'Nobody'}, 7], [hello]],

@@ -27,8 +27,16 @@ export const number: Shape<number> = value => {
     return typeof read === 'number' ? read : fail('a number');
 };
 
-/** Accepts any value, and turns all but texts into an empty text. For names that are only displayed. */
-export const label: Shape<string> = value => (typeof value === 'string' ? value : '');
+/** Characters that can reverse the text behind them. */
+const DIRECTION_MARKS = /[\u202a-\u202e\u2066-\u2069]/g;
+
+/**
+ * Accepts any value, and turns all but texts into an empty text. For names that are only displayed. Removes direction
+ * marks, which would make a name look like another one, and garble the sentences that contain it. A name of nothing
+ * else stays, because the sidebar has no rows for channels without a name.
+ */
+export const label: Shape<string> = value =>
+    typeof value === 'string' ? value.replace(DIRECTION_MARKS, '') || value : '';
 
 /** Accepts any value, and turns a missing or invalid one into undefined. */
 export const optional =

@@ -15,6 +15,7 @@ it.each([
     ['nickname_full_name', {}, 'Ann van Dyk'],
     ['nickname_full_name', {nickname: 'Annie'}, 'Annie'],
     ['nickname_full_name', {nickname: '   '}, 'ann.van-dyk'],
+    ['nickname_full_name', {nickname: '\u200b\u2800'}, 'ann.van-dyk'],
     ['full_name', {nickname: 'Annie', first_name: ''}, 'van Dyk'],
     ['full_name', {first_name: '', last_name: ''}, 'ann.van-dyk'],
     [undefined, {nickname: 'Annie'}, 'ann.van-dyk'],

@@ -10,6 +10,9 @@ type Name = Pick<UserRecord, 'username' | 'first_name' | 'last_name' | 'nickname
 export const getFullName = (user: Pick<Name, 'first_name' | 'last_name'>): string =>
     [user.first_name, user.last_name].filter(Boolean).join(' ');
 
+/** People would not see who has written a message if the name had none. U+2800 is an empty Braille pattern. */
+const VISIBLE_CHARACTER = /[^\s\p{Default_Ignorable_Code_Point}\u2800]/u;
+
 /**
  * Returns a user's name in the format of the setting `teammateNameDisplay`. An unknown user is called "Someone", or has
  * an empty name without `useFallback`.
@@ -29,7 +32,7 @@ export function displayUsername(
     } else if (teammateNameDisplay === SHOW_FULLNAME) {
         name = getFullName(user);
     }
-    return name.trim() ? name : user.username;
+    return VISIBLE_CHARACTER.test(name) ? name : user.username;
 }
 
 /** Whether a role is among the `roles` of a user or member, a text of names separated by spaces. */
