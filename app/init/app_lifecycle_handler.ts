@@ -4,6 +4,7 @@ import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {isOnline, onNetworkChange} from '@platform/network';
+import {followShownFields} from '@/actions/live/missed_users';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {
@@ -61,6 +62,7 @@ function configure(launch: {launchApp: LaunchApp}): void {
     AppEventEmitter.on('config_changed', onServerConfigChanged);
     AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
     onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
+    followShownFields(getStore());
     onPageStateChange(onAppStateChange);
     // After a flight, the time zone can't be saved before the device is online again.
     onNetworkChange(() => isOnline() && setUserTimezone());

@@ -11,7 +11,6 @@ import {recountTeams} from '@/actions/teams/recount_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreadsOfAllTeams} from '@/actions/threads/load_threads';
 import {startPreferenceMerge} from '@/actions/users/preferences';
-import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {refreshStatuses} from '@/actions/users/statuses';
 import {appBindings} from '@/apps/fetch_bindings';
 import {loadCalls} from '@/calls/load_calls';
@@ -26,6 +25,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
+import {loadMissedUsers} from './missed_users';
 import {getResyncState, retryUntilNextResync, startResync} from './resync_state';
 
 /** Marks the app as connected. Also hides the retry bar, because the caller retries failed loads. */
@@ -103,16 +103,6 @@ const leaveLostPlaces =
         ) {
             // No alert names the channel, because the user may have left it on another device.
             dispatch(leaveLostChannel(loadedTeamId));
-        }
-    };
-
-/** Loads the users who have changed since a time. If that fails, the next resync loads them. */
-const loadMissedUsers =
-    (since: number, policy: RetryPolicy): Thunk<Promise<void>> =>
-    async (dispatch, _getState, services) => {
-        const {data} = await dispatch(withRetry(checkForModifiedUsers(since), policy));
-        if (data) {
-            getResyncState(services).usersMissedSince = 0;
         }
     };
 

@@ -1,7 +1,7 @@
 import {reloadScreens} from '@/actions/loads';
 import {getStateForReset} from '@/store/cleanup/clean_up_state';
 import {initialState} from '@/store/initial_state';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {onChangeForUser} from '@/store/on_change_for_user';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {AppStore, Thunk} from '@/store/store';
 
@@ -22,17 +22,5 @@ export const purgeOfflineStore =
  * Calls the listener when collapsed reply threads are switched on or off for the signed-in user. Stored posts and
  * counts depend on that setting, so the app has to load them again. Returns a function that removes the listener.
  */
-export function onCollapsedThreadsChanged(store: Pick<AppStore, 'getState' | 'subscribe'>, listener: () => void) {
-    const read = () => {
-        const state = store.getState();
-        return {userId: getCurrentUserId(state), isOn: isCollapsedThreadsEnabled(state)};
-    };
-    let last = read();
-    return store.subscribe(() => {
-        const before = last;
-        last = read();
-        if (last.userId && last.userId === before.userId && last.isOn !== before.isOn) {
-            listener();
-        }
-    });
-}
+export const onCollapsedThreadsChanged = (store: Pick<AppStore, 'getState' | 'subscribe'>, listener: () => void) =>
+    onChangeForUser(store, isCollapsedThreadsEnabled, listener);

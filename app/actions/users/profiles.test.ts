@@ -1,5 +1,7 @@
 import {expect, test, vi} from 'vitest';
 import {close as closeWebSocket} from '@/actions/live/close_connection';
+import {followShownFields} from '@/actions/live/missed_users';
+import {loadConfig} from '@/actions/server/load_config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import {getUserByUsername, updateUser} from '../../../server/chat/rules/users/users';
@@ -59,4 +61,18 @@ test('loads users who changed while offline, also when the clock of the device i
     updateUser(chat.chat, ben, {nickname: 'Benny'});
     await ada.dispatch(checkForModifiedUsers());
     expect(getUser(ada.getState(), ben.id)?.nickname).toBe('Benny');
+});
+
+test('hides and shows the names of known users when the server does', async () => {
+    const ben = await chat.signIn('ben');
+    await ben.dispatch(getProfiles());
+    followShownFields(ben);
+    for (const [ShowFullName, name] of [
+        ['false', ''],
+        ['true', 'Ada'],
+    ] as const) {
+        chat.controls.changeConfig({ShowFullName});
+        await ben.dispatch(loadConfig());
+        await ben.until(state => getUser(state, idOf('ada'))?.first_name === name);
+    }
 });
