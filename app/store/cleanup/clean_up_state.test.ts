@@ -120,6 +120,15 @@ it.each<[string, Action[], PostRecord[]]>([
         [post(0, {id: 'failed'})],
     ],
     [
+        'deleted posts only while an answer to them is unsent',
+        [
+            ...load(range(1, 3)),
+            {type: 'COMMENT_DRAFT_CHANGED', rootId: '2', draft: 'Not yet'},
+            ...range(1, 2).map((data): Action => ({type: 'POST_DELETED', data})),
+        ],
+        range(2, 3),
+    ],
+    [
         'no replies except failed ones, with collapsed threads',
         [collapse, ...load([post(1, {root_id: '2'}), post(2)]), unsent('failed', {root_id: '2', failed: true})],
         [post(2), post(0, {id: 'failed'})],

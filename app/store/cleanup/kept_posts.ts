@@ -1,4 +1,5 @@
 import {withoutEmpty} from '@/model/drafts';
+import {Posts} from '@/model/posts/constants';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord, StoredPost} from '@/model/posts/types';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -47,7 +48,8 @@ interface KeepOptions {
 /**
  * Returns the posts to keep, with their files, reactions and link previews, and the threads: the newest ones of the
  * channels that the user visited last, search results, saved and unsent posts, and the root posts of unsent replies and
- * of drafts. Drops expired posts and, if threads are collapsed, all sent replies.
+ * of drafts. Drops expired posts and, if threads are collapsed, all sent replies. Without `keepCurrent`, also drops
+ * deleted posts, except for those root posts: after a raid, notices of deleted posts would fill whole channels.
  */
 export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;
@@ -58,19 +60,25 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
     const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, channelIds, lastChannelForTeam[teamId]?.[0]);
     const {threadsInTeam} = cleanUpThreadsInTeam(posts.posts, threads.threads, threads.threadsInTeam, teamId);
 
+    const answeredIds = new Set([
+        ...unsent.map(post => post.root_id),
+        ...Object.keys(withoutEmpty(state.views.thread.drafts)),
+    ]);
     const kept = posts.posts.pick(
         new Set([
             ...getAllFromThreadsInTeam(threadsInTeam),
             ...getAllFromPostsInChannel(postsInChannel),
             ...search.results,
             ...search.flagged,
-            ...unsent.flatMap(({id, root_id}) => [id, root_id]),
-            ...Object.keys(withoutEmpty(state.views.thread.drafts)),
+            ...unsent.map(({id}) => id),
+            ...answeredIds,
         ]),
     );
     const hidesReplies = isCollapsedThreadsEnabled(state);
     for (const [id, post] of kept) {
-        if (!isPostPendingOrFailed(post) && ((hidesReplies && post.root_id) || (post.id && isExpired(post)))) {
+        const isNotice = post.state === Posts.POST_DELETED && !keepCurrent && !answeredIds.has(id);
+        const isDropped = isNotice || (hidesReplies && post.root_id) || (post.id && isExpired(post));
+        if (!isPostPendingOrFailed(post) && isDropped) {
             kept.delete(id);
         } else if (!keepCurrent && posts.pendingPostIds.includes(id)) {
             // After a restart nothing sends this post any more, so it is marked as failed.
