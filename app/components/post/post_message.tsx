@@ -32,6 +32,7 @@ function MessageText({post, location, mentionKeys, baseTextStyle}: Props & {base
             isSearchResult={location === PostListLocations.SEARCH}
             onPostPress={openPost}
             mentionKeys={mentionKeys}
+            disableAtChannelMentionHighlight={Boolean(post.props?.mentionHighlightDisabled)}
             channelMentions={post.props?.channel_mentions as Record<string, ChannelRecord> | undefined}
             imagesMetadata={post.metadata?.images}
         />

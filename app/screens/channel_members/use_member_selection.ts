@@ -44,9 +44,7 @@ export function useMemberSelection({button, onNobodySelected, confirm, run, relo
     const {id, text: label, testID} = button ?? {};
     const enabled = isTouched && !isRunning;
     useEffect(() => {
-        if (id) {
-            setButtons(componentId, {rightButtons: [{id, text: label, testID, enabled}]});
-        }
+        setButtons(componentId, {rightButtons: id ? [{id, text: label, testID, enabled}] : []});
     }, [componentId, id, label, testID, enabled]);
 
     const alertFailures = (failures: Array<{userId: string; error: unknown}>) => {
