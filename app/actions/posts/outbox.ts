@@ -13,6 +13,8 @@ export const outboxOf = perServices('outbox', () => {
     return {
         /** Pending id to the post on the server, if that arrived in another way before the answer. */
         sending: new Map<string, PostRecord | undefined>(),
+        /** The error of the last post that the network has lost, by the name of its queue. */
+        losses: new Map<string, unknown>(),
         /** The current time, or the next free millisecond: pending ids contain it. */
         takeTime() {
             lastTime = Math.max(Date.now(), lastTime + 1);

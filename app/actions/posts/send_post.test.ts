@@ -217,6 +217,19 @@ it('repeats a lost request before it sends later posts, but not after 15 seconds
     expect(ada.find('Too late').failed).toBe(true);
 });
 
+it('sends no post that waited behind a lost one, so that the user can send both in order', async () => {
+    const ada = await openPlanning();
+    const {fetch} = ada.client.environment;
+    ada.client.environment.fetch = () => Promise.reject(new TypeError('No network'));
+    const first = ada.send('Is the shop open?').then(() => {
+        ada.client.environment.fetch = fetch;
+    });
+    await Promise.all([first, ada.send('If not, call me.')]);
+    expect(['Is the shop open?', 'If not, call me.'].map(message => ada.find(message).failed)).toEqual([true, true]);
+    await ada.send('Back again');
+    expect(ada.count('Back again')).toBe(1);
+});
+
 it.each(['before', 'after'])('shows a post once that is loaded %s its lost answer', async when => {
     const ada = await openPlanning();
     const load = () => ada.dispatch(refreshChannelWithRetry(ada.channelId));

@@ -11,7 +11,7 @@ import type {Client} from '@/client/client';
 import type {FileInfoRecord} from '@/model/files/types';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
-import {serverErrorId} from '@/model/server_error';
+import {isNetworkError, serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getChannel} from '@/store/selectors/channels/channels';
@@ -136,7 +136,9 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
 export const sendPost =
     (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
-        const {sending} = outboxOf(services);
+        const {sending, losses} = outboxOf(services);
+        const queue = getSendQueue(post);
+        const lossBefore = losses.get(queue);
         sending.set(post.id, undefined);
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
@@ -153,10 +155,20 @@ export const sendPost =
             }
             return isSignedIn() ? dispatch(request) : {error: new Error('The user has signed out.')};
         };
-        const answer = await dispatch(
-            // Later posts wait until this one is sent or has failed for good.
-            runInQueue(getSendQueue(post), () => dispatch(withRetry(attempt, retryForAWhile(services.client)))),
-        );
+        const sendInOrder: AsyncAction<PostRecord> = async () => {
+            const loss = losses.get(queue);
+            if (loss !== lossBefore) {
+                // An earlier post was lost while this one waited, and must not arrive after it.
+                return {error: loss};
+            }
+            const result = await dispatch(withRetry(attempt, retryForAWhile(services.client)));
+            if (isNetworkError(result.error) && !sending.get(post.id)) {
+                losses.set(queue, result.error);
+            }
+            return result;
+        };
+        // Later posts wait until this one is sent or has failed for good.
+        const answer = await dispatch(runInQueue(queue, sendInOrder));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
         if (!sent || !isSignedIn()) {
