@@ -4,8 +4,9 @@ import type {DataRetentionPolicies} from '@/model/server';
 import type {UserThreadRecord} from '@/model/threads';
 import type {Action} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
+import {getChannel} from '@/store/selectors/channels/channels';
 import type {GlobalState} from '@/store/state';
-import {channel, member, run, signedIn} from '../../../test/support/channels';
+import {channel, member, run, signedIn, user} from '../../../test/support/channels';
 import {cleanUpState, getStateForReset} from './clean_up_state';
 
 const now = new Date();
@@ -212,4 +213,11 @@ it('keeps the user, server, team, connection, drafts and recent emoji for a rest
     expect(views.root.hydrationComplete).toBe(true);
     expect(views.channel.drafts.c?.draft).toBe('Not yet');
     expect(views.recentEmojis).toEqual(['tada']);
+});
+
+it('keeps the name of an open direct channel for a restart', () => {
+    const direct = channel('d', 'D', {name: 'ann__me', display_name: ''});
+    const state = signedIn([direct], [], {type: 'RECEIVED_PROFILES_LIST', data: [user('ann')]});
+    state.entities.channels.currentChannelId = 'd';
+    expect(getChannel(getStateForReset(initialState, state, true), 'd')?.display_name).toBe('ann');
 });

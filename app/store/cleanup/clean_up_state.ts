@@ -1,4 +1,5 @@
 import {appVersion} from '@platform/device';
+import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {captureException, LOGGER_SCRIPT_WARNING} from '@/store/crash_reporting';
 import {initialState} from '@/store/initial_state';
 import type {GlobalState} from '@/store/state';
@@ -90,6 +91,8 @@ export function getStateForReset(initial: GlobalState, state: GlobalState, keepC
     const {currentUserId} = users;
     const {currentTeamId} = teams;
     const currentChannelId = keepChannel ? channels.currentChannelId : '';
+    // A direct channel has the name of the teammate.
+    const teammateId = getUserIdFromChannelName(currentUserId, channels.channels[currentChannelId]?.name ?? '');
     return {
         ...initial,
         app: {...state.app, previousVersion: appVersion},
@@ -100,7 +103,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState, keepC
             users: {
                 ...initial.entities.users,
                 currentUserId,
-                profiles: immutableMap(users.profiles.pick(new Set([currentUserId]))),
+                profiles: immutableMap(users.profiles.pick(new Set([currentUserId, teammateId]))),
             },
             teams: {
                 ...initial.entities.teams,
