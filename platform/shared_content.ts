@@ -157,6 +157,10 @@ export const findUnfinishedShares = (userId: string): Promise<string[]> =>
 /** Returns the ids of the user's unfinished shares that are open in no tab. */
 export async function findClosedShares(userId: string): Promise<string[]> {
     const ids = await findUnfinishedShares(userId);
+    if (!ids.length) {
+        // Pages that were opened without https have neither shares nor locks.
+        return ids;
+    }
     const {held = []} = await navigator.locks.query();
     return ids.filter(id => !held.some(({name}) => name === lockName(id)));
 }
