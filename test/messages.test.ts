@@ -70,6 +70,25 @@ test('code, URLs and names run from left to right in an Arabic message', async (
     expect(startingLeft).toEqual(['--help', 'https://a.org/-/', '~Planning', '#news', '@Gil Tan']);
 });
 
+test('lists, quotes and tables in Arabic begin on the right', async () => {
+    const {user, channel} = byName(app.chat);
+    const message = '1. مرحبا\n\n> مرحبا\n\n| مرحبا | كتاب |\n|---|---|\n| 1 | 2 |';
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
+    const ada = await app.signIn('ada');
+    const content = ada.locator(`[data-item="${post.id}"]`);
+    await content.getByRole('table').waitFor();
+    const spaces = await content.locator(':is(ol, blockquote):has(p)').evaluateAll(blocks =>
+        blocks.map(block => {
+            const text = block.querySelector('p')?.getBoundingClientRect();
+            return block.getBoundingClientRect().right - (text?.right ?? 0);
+        }),
+    );
+    // The widths that the number and the quotation mark need.
+    expect(spaces).toEqual([expect.closeTo(22, -1), expect.closeTo(24, -1)]);
+    const columns = await content.locator('th').evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect().x));
+    expect(columns[0]).toBeGreaterThan(columns[1] ?? Number.POSITIVE_INFINITY);
+});
+
 test('a wide table has the full width, and a missing picture keeps its place', async () => {
     const {user, channel} = byName(app.chat);
     const message = `![the harbour](${app.url}/missing.png)\n\n| City | Weather |\n|---|---|\n| Oslo | Rain |`;

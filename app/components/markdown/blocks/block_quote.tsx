@@ -9,7 +9,7 @@ interface Props {
 
 /** A quote. With `continue`, it is the rest of a quote after an image, and has no quotation mark. */
 export const MarkdownBlockQuote = ({continue: isContinued = false, children}: Props) => (
-    <blockquote className={styles.quote}>
+    <blockquote dir="auto" className={styles.quote}>
         {!isContinued && <OrvicIcon name="format-quote-open" className={styles.mark} />}
         {children}
     </blockquote>

@@ -16,11 +16,13 @@ interface ListProps {
  */
 export const MarkdownList = ({ordered, start, last, level, children}: ListProps) =>
     ordered ? (
-        <ol className={styles.list} start={start} style={{'--digits': String(last).length} as object}>
+        <ol dir="auto" className={styles.list} start={start} style={{'--digits': String(last).length} as object}>
             {children}
         </ol>
     ) : (
-        <ul className={concatStyles(styles.list, level % 2 === 0 && styles.inner)}>{children}</ul>
+        <ul dir="auto" className={concatStyles(styles.list, level % 2 === 0 && styles.inner)}>
+            {children}
+        </ul>
     );
 
 interface ItemProps {

@@ -68,11 +68,11 @@ export function MarkdownTable({table, renderCell}: Props) {
             className={concatStyles(styles.preview, isFull && styles.full)}
             onPress={() => press(open)}
         >
-            <div className={styles.view}>
+            <div dir="auto" className={styles.view}>
                 <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>
                     {renderRows(maxColumns)}
                 </div>
-                <i className={concatStyles(styles.right, columns > Math.min(maxColumns, 5) && styles.cut)} />
+                <i className={concatStyles(styles.end, columns > Math.min(maxColumns, 5) && styles.cut)} />
                 <i className={concatStyles(styles.bottom, rows.length > maxColumns && styles.cut)} />
             </div>
             <IconButton
