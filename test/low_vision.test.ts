@@ -1,10 +1,11 @@
 import {expect, test} from 'vitest';
+import type {ScreenId} from '@/navigation/screens';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
-import {openDrawer} from './support/drawer';
-import {activeScreen} from './support/open_screen';
+import {openChannel, openDrawer} from './support/drawer';
+import {activeScreen, openScreen} from './support/open_screen';
 import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -76,4 +77,27 @@ test('the keyboard reaches all channels after the page was zoomed in', async () 
         return channels.locator(':focus').allTextContents();
     };
     await expect.poll(pressTab).toEqual(['Ben Ortiz']);
+});
+
+test('large text cuts off no title beside a button, and no name beside another one', async () => {
+    const {channel, user} = byName(app.chat);
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Here it is.'});
+    addReaction(app.chat, user('ben'), post, 'cake');
+    const page = await app.signIn('ada', {viewport: {width: 320, height: 640}});
+    const session = await page.context().newCDPSession(page);
+    await session.send('Page.setFontSizes', {fontSizes: {standard: 32}});
+    await openChannel(page, 'Planning');
+    const findCutOff = (name: ScreenId, selector: string) =>
+        activeScreen(page, name)
+            .locator(selector)
+            .evaluateAll(texts =>
+                texts
+                    .filter(text => text.scrollWidth > text.clientWidth || text.scrollHeight > text.clientHeight)
+                    .map(text => text.textContent),
+            );
+    await openScreen(page, 'ReactionList');
+    await activeScreen(page, 'ReactionList').getByText('Ben Ortiz').waitFor();
+    expect(await findCutOff('ReactionList', '.line')).toEqual([]);
+    await openScreen(page, 'ChannelMembers');
+    expect(await findCutOff('ChannelMembers', 'h1')).toEqual([]);
 });

@@ -37,9 +37,9 @@ export const RowContent = ({icon, leading, title, description, value, trailing}:
         {leading}
         <span className="row-text">
             <span className={leading ? 'line' : undefined}>{title}</span>
+            {value !== undefined && <span className="row-value line">{value}</span>}
             {description && <small>{description}</small>}
         </span>
-        {value !== undefined && <span className="row-value line">{value}</span>}
         {trailing}
     </>
 );
