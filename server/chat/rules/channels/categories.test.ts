@@ -4,6 +4,7 @@ import {byName} from '../../by_name';
 import {getPreference} from '../users/preferences';
 import {createCategory, deleteCategory, getCategories, updateCategories} from './categories';
 import {joinChannel, leaveChannel} from './channel_members';
+import {archiveChannel} from './channels';
 
 test('each channel is in exactly one category', () => {
     const chat = smallChat({siteUrl: ''});
@@ -37,6 +38,9 @@ test('each channel is in exactly one category', () => {
     setFavorites([planning.id]);
     expect(sidebar()).toEqual({Favorites: ['Planning'], Work: ['Books'], Channels: rest, 'Direct Messages': people});
     expect(isFavorite()).toBe('true');
+
+    archiveChannel(chat, user('ada'), books);
+    expect(sidebar()).toMatchObject({Work: ['Books']});
 
     setFavorites([]);
     deleteCategory(chat, ben.id, work);

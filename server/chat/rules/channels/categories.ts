@@ -24,11 +24,13 @@ function createCategoryRecord(chat: Chat, userId: string, teamId: string, draft:
     return {id: chat.newId(), user_id: userId, team_id: teamId, sorting: '', channel_ids: [], muted: false, ...draft};
 }
 
-/** Returns the channels of the user's sidebar in a team. Direct and group channels are in the sidebar of every team. */
+/**
+ * Returns the channels of the user's sidebar in a team. Direct and group channels are in the sidebar of every team.
+ * Archived channels keep their place, in case somebody restores them. Clients hide them.
+ */
 const getSidebarChannels = ({db}: Chat, userId: string, teamId: string): ChannelRecord[] =>
     [...db.channels.values()].filter(
-        ({id, team_id, delete_at}) =>
-            !delete_at && (team_id === teamId || team_id === '') && db.channelMembers.get(id)?.has(userId),
+        ({id, team_id}) => (team_id === teamId || team_id === '') && db.channelMembers.get(id)?.has(userId),
     );
 
 /** Returns the user's categories. Adds channels that are in none of them to the default category of their type. */
