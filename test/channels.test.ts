@@ -5,7 +5,7 @@ import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_m
 import {updateChannel} from '../server/chat/rules/channels/channels';
 import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
-import {leaveTeam} from '../server/chat/rules/teams';
+import {joinTeam, leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
@@ -223,6 +223,57 @@ test('a double click creates only one channel', async () => {
     expect(creations).toHaveLength(1);
 });
 
+test('an unfinished private channel returns as a private one', async () => {
+    const ben = await app.signIn('ben');
+    await openScreen(ben, 'CreateChannel');
+    await ben.getByRole('radio', {name: 'Private Channel'}).check();
+    await ben.getByLabel('Name').fill('Salaries');
+    await ben.goBack();
+    await openScreen(ben, 'CreateChannel');
+    expect(await ben.getByLabel('Name').inputValue()).toBe('Salaries');
+    expect(await ben.getByRole('radio', {name: 'Private Channel'}).isChecked()).toBe(true);
+});
+
+test.each([
+    ['MoreDirectMessages', 'POST /channels/direct', 'Gil Tan'],
+    ['CreateChannel', 'POST /channels', 'Seeds'],
+] as const)('the user can go on writing after leaving %s during the request', async (id, route, name) => {
+    const ben = await app.signIn('ben');
+    await openScreen(ben, id);
+    if (id === 'CreateChannel') {
+        await ben.getByLabel('Name').fill(name);
+    } else {
+        await ben.getByRole('checkbox', {name}).click();
+    }
+    app.controls.hold(route);
+    await ben.getByRole('button', {name: /^(Start|Create)$/}).click();
+    await ben.goBack();
+    await ben.locator(`[data-screen=${id}]`).waitFor({state: 'detached'});
+    const box = ben.getByPlaceholder('Write to Town Square');
+    await box.fill('Who has');
+    app.controls.release(route);
+    await openDrawer(ben);
+    await ben.getByRole('navigation').getByText(name).waitFor();
+    await ben.goBack();
+    await waitForChannel(ben, 'Town Square');
+    expect(await box.inputValue()).toBe('Who has');
+});
+
+test('shows the people to add also while a search hides their rows', async () => {
+    joinTeam(app.chat, user('lena'), team('alpha'));
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    await openScreen(ben, 'ChannelAddMembers');
+    await ben.getByRole('checkbox', {name: '@cleo'}).click();
+    await ben.getByPlaceholder('Search').fill('lena');
+    await ben.getByRole('checkbox', {name: '@lena'}).click();
+    await ben.getByRole('button', {name: 'Remove: Cleo Marsh'}).click();
+    await ben.getByRole('button', {name: 'Add', exact: true}).click();
+    const members = app.chat.db.channelMembers.get(channel('planning').id);
+    await expect.poll(() => members?.has(user('lena').id)).toBe(true);
+    expect(members?.has(user('cleo').id)).toBe(false);
+});
+
 test('the list of members follows when someone else removes one', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Planning');
@@ -244,7 +295,7 @@ test('loads the list of members again if some could not be removed', async () =>
     app.controls.fail('DELETE /channels/:id/members/:user', 403);
     await page.getByRole('button', {name: 'Remove'}).click();
     const reload = page.waitForRequest(/in_channel=.*page=0/);
-    await page.getByRole('button', {name: 'Yes'}).click();
+    await page.getByRole('alertdialog', {name: '@cleo'}).getByRole('button', {name: 'Yes'}).click();
     await reload;
     await page.getByRole('alertdialog').getByText('@cleo').waitFor();
 });

@@ -5,7 +5,7 @@ import {archiveChannel, createChannel, restoreChannel} from '../server/chat/rule
 import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam, updateTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {openDrawer, waitForChannel} from './support/drawer';
+import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -54,9 +54,8 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByText('Edit Profile').click();
     await ben.getByLabel('Nickname').fill('Benny');
     app.controls.release('POST /channels/:id/members');
-    await ben.locator('[data-screen=Channel] h1', {hasText: 'Orchard'}).waitFor({state: 'attached'});
     await ben.getByRole('button', {name: 'Close', exact: true}).click();
-    await waitForChannel(ben, 'Orchard');
+    await openChannel(ben, 'Orchard');
 
     // The app knows this channel from the list.
     createPost(app.chat, ada, {channel_id: channel('orchard').id, message: '~kitchen'});

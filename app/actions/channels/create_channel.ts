@@ -46,13 +46,13 @@ export const generateChannelNameFromDisplayName = (displayName: string): string 
 type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
 
 /**
- * Creates a channel in the current team, and opens it unless the user has opened another one meanwhile. `categoryId` is
- * the sidebar category to add it to.
+ * Creates a channel in the current team, and opens it unless the user has opened another one meanwhile, or `isWanted`
+ * returns false. `categoryId` is the sidebar category to add it to.
  */
 export const handleCreateChannel =
-    (draft: Draft, categoryId?: string): Thunk<Promise<ActionResult<ChannelRecord>>> =>
+    (draft: Draft, categoryId?: string, isWanted?: () => boolean): Thunk<Promise<ActionResult<ChannelRecord>>> =>
     async (dispatch, getState) => {
-        const isLatest = dispatch(startNavigation());
+        const isLatest = dispatch(startNavigation(isWanted));
         const state = getState();
         const result = await dispatch(
             createChannel(

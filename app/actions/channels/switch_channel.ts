@@ -224,10 +224,13 @@ const latestNavigationOf = perServices('latest navigation', latestOnly);
 
 /**
  * Call this before requests that end in opening a channel. The returned function tells whether to open it: not if the
- * user has opened another channel or the global threads screen, or followed another link since.
+ * user has opened another channel or the global threads screen, or followed another link since. Screens that the user can
+ * close meanwhile pass `isWanted`, because the user may be writing in the current channel then.
  */
-export const startNavigation = (): Thunk<() => boolean> => (dispatch, _getState, services) => {
-    const isLatest = latestNavigationOf(services)();
-    const isInPlace = dispatch(watchPlace());
-    return () => isLatest() && isInPlace();
-};
+export const startNavigation =
+    (isWanted = () => true): Thunk<() => boolean> =>
+    (dispatch, _getState, services) => {
+        const isLatest = latestNavigationOf(services)();
+        const isInPlace = dispatch(watchPlace());
+        return () => isWanted() && isLatest() && isInPlace();
+    };

@@ -79,17 +79,21 @@ export const createGroupChannel =
         return result;
     };
 
+/** Whether to open the channel, or a function that tells it after the request. */
+type SwitchToChannel = boolean | (() => boolean);
+
 /** Opens the channel that `getChannel` finds or creates, and updates the profiles and statuses of the other users. */
 const open =
     (
         otherUserIds: string[],
         getChannel: AsyncAction<ChannelRecord>,
-        switchToChannel = true,
+        switchToChannel: SwitchToChannel = true,
     ): AsyncAction<ChannelRecord> =>
     async dispatch => {
         dispatch(getProfilesByIds(otherUserIds));
         dispatch(getStatusesByIds(otherUserIds));
-        const isLatest = switchToChannel ? dispatch(startNavigation()) : () => false;
+        const isWanted = typeof switchToChannel === 'function' ? switchToChannel : undefined;
+        const isLatest = switchToChannel ? dispatch(startNavigation(isWanted)) : () => false;
         const result = await dispatch(getChannel);
         if (result.data && isLatest()) {
             dispatch(handleSelectChannel(result.data.id));
@@ -101,7 +105,7 @@ const open =
  * Opens the direct channel with a user, and creates it if necessary. If `switchToChannel` is false, the channel is only
  * shown in the sidebar.
  */
-export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean): AsyncAction<ChannelRecord> =>
+export const makeDirectChannel = (otherUserId: string, switchToChannel?: SwitchToChannel): AsyncAction<ChannelRecord> =>
     open(
         [otherUserId],
         async (dispatch, getState) => {
@@ -117,5 +121,9 @@ export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean
     );
 
 /** Opens the group channel with other users, and creates it if necessary. */
-export const makeGroupChannel = (userIds: string[]): AsyncAction<ChannelRecord> =>
-    open(userIds, (dispatch, getState) => dispatch(createGroupChannel([getCurrentUserId(getState()), ...userIds])));
+export const makeGroupChannel = (userIds: string[], switchToChannel?: SwitchToChannel): AsyncAction<ChannelRecord> =>
+    open(
+        userIds,
+        (dispatch, getState) => dispatch(createGroupChannel([getCurrentUserId(getState()), ...userIds])),
+        switchToChannel,
+    );

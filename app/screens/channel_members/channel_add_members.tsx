@@ -4,6 +4,7 @@ import {getTeamStats} from '@/actions/teams/load_teams';
 import {getProfilesNotInChannel, searchProfiles} from '@/actions/users/profiles';
 import {tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {SelectedUsers} from '@/components/users/selected_users';
 import {UserPicker} from '@/components/users/user_picker';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {usePagedSearch} from '@/hooks/use_paged_search';
@@ -58,6 +59,8 @@ export function ChannelAddMembers() {
             selectedIds={selectedIds}
             onPress={toggle}
             testID="channel_add_members"
-        />
+        >
+            <SelectedUsers selectedIds={selectedIds} onRemove={toggle} testID="channel_add_members.selected" />
+        </UserPicker>
     );
 }

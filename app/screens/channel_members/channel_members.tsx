@@ -1,7 +1,7 @@
 import {useMemo} from 'react';
 import {handleRemoveChannelMembers} from '@/actions/channels/channel_members';
 import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
-import {ask, tell} from '@/alerts/alerts';
+import {confirm, tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {UserPicker} from '@/components/users/user_picker';
 import {usePagedSearch} from '@/hooks/use_paged_search';
@@ -44,12 +44,12 @@ export function ChannelMembers() {
               }
             : undefined,
         onNobodySelected: () => tell({title, text: 'mobile.routes.channel_members.action_message'}),
-        confirm: () =>
-            ask({
-                title,
-                text: 'mobile.routes.channel_members.action_message_confirm',
-                accept: 'mobile.channel_list.alertYes',
-                decline: 'mobile.channel_list.alertNo',
+        confirm: names =>
+            confirm({
+                title: text(title),
+                text: `${text('mobile.routes.channel_members.action_message_confirm')}\n\n${names}`,
+                accept: text('mobile.channel_list.alertYes'),
+                decline: text('mobile.channel_list.alertNo'),
             }),
         run: userIds => handleRemoveChannelMembers(channelId, userIds),
         reload: list.refresh,

@@ -18,7 +18,8 @@ interface Options {
     button?: TopBarButton;
     /** Called if the button is pressed without a selection. */
     onNobodySelected: () => void;
-    confirm?: () => Promise<boolean>;
+    /** Gets the usernames of the selected people. A search may hide their rows. */
+    confirm?: (names: string) => Promise<boolean>;
     /** Resolves to the results in the order of the ids. */
     run: (userIds: readonly string[]) => Thunk<Promise<Array<ActionResult<unknown>>>>;
     /** Loads the list again if the action failed for some people. Its pages have changed for the others. */
@@ -47,10 +48,12 @@ export function useMemberSelection({button, onNobodySelected, confirm, run, relo
         setButtons(componentId, {rightButtons: id ? [{id, text: label, testID, enabled}] : []});
     }, [componentId, id, label, testID, enabled]);
 
-    const alertFailures = (failures: Array<{userId: string; error: unknown}>) => {
+    const getNames = (userIds: readonly string[]): string => {
         const users = getUsers(getState());
-        const names = failures.map(({userId}) => `@${users.get(userId)?.username}`);
-        Alert.alert(failureText(text, failures[0]?.error), joinList(names, locale));
+        return joinList(
+            userIds.map(userId => `@${users.get(userId)?.username}`),
+            locale,
+        );
     };
 
     const start = async () => {
@@ -61,7 +64,7 @@ export function useMemberSelection({button, onNobodySelected, confirm, run, relo
             onNobodySelected();
             return;
         }
-        if (confirm && !(await confirm())) {
+        if (confirm && !(await confirm(getNames(selectedIds)))) {
             return;
         }
         setRunning(true);
@@ -70,10 +73,11 @@ export function useMemberSelection({button, onNobodySelected, confirm, run, relo
             .map((userId, index) => ({userId, error: results[index]?.error}))
             .filter(({error}) => error);
         if (failures.length) {
-            setSelectedIds(failures.map(({userId}) => userId));
+            const failedIds = failures.map(({userId}) => userId);
+            setSelectedIds(failedIds);
             setRunning(false);
             reload();
-            alertFailures(failures);
+            Alert.alert(failureText(text, failures[0]?.error), getNames(failedIds));
         } else if (isMounted()) {
             popTopScreen(componentId);
         }

@@ -1,11 +1,12 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect, useState} from 'react';
+import {useEffect} from 'react';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useFormTexts} from '@/hooks/use_form_texts';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
@@ -13,22 +14,28 @@ import {dismissModal, setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
-import {ChannelForm} from './channel_form';
+import {ChannelForm, type ChannelTexts} from './channel_form';
 import styles from './channel_form.module.css';
 
 const CHANNEL_TYPES = [
     ['O', 'channel_modal.type.public', 'edit_channel_info.type.public.action'],
     ['P', 'channel_modal.type.private', 'edit_channel_info.type.private.action'],
 ] as const;
-const NO_TEXTS = {display_name: '', purpose: '', header: ''};
 
 /** Creates a channel and opens it. `channelType` is the type that is selected at first. */
 export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
-    const {texts, change, forget} = useFormTexts('create_channel', NO_TEXTS);
-    const [type, setType] = useState(channelType);
+    // An unfinished private channel must not return as a public one.
+    const {texts, change, forget} = useFormTexts<ChannelTexts & {type: string}>('create_channel', {
+        type: channelType,
+        display_name: '',
+        purpose: '',
+        header: '',
+    });
+    const type = texts.type === 'P' ? 'P' : 'O';
+    const isMounted = useIsMounted();
     const {isSending, error, submit} = useSubmission(forget);
 
     const label = text('mobile.create_channel');
@@ -40,7 +47,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
 
     const create = async () => {
         dismissKeyboard();
-        if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId)))) {
+        if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId, isMounted)))) {
             showMainScreen();
         }
     };
@@ -71,9 +78,9 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
                     checked: type === value,
                     testID,
                 }))}
-                onSelect={chosen => setType(chosen === 'P' ? 'P' : 'O')}
+                onSelect={chosen => change({...texts, type: chosen})}
             />
-            <ChannelForm texts={texts} onChange={change} />
+            <ChannelForm texts={texts} onChange={changed => change({...texts, ...changed})} />
         </main>
     );
 }

@@ -30,7 +30,9 @@ export function ChannelSectionHeader({title, addAction, category}: ChannelSectio
                     <span className="line">{name}</span>
                 </button>
             ) : (
-                <span className={`line ${styles.name}`}>{name}</span>
+                <span className={styles.name}>
+                    <span className="line">{name}</span>
+                </span>
             )}
             {addAction && (
                 <IconButton

@@ -59,7 +59,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         const state = getState();
         const displayName = getChannel(state, channelId)?.display_name ?? '';
         setJoining(true);
-        const isLatest = dispatch(startNavigation());
+        const isLatest = dispatch(startNavigation(isMounted));
         // The list of archived channels includes those of which the user is a member.
         const {error} = getMyChannelMember(state, channelId)
             ? {}
@@ -69,7 +69,6 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
             setJoining(false);
             return;
         }
-        // The user may have closed this screen, and opened another screen or channel.
         if (isLatest()) {
             dispatch(setChannelDisplayName(displayName));
             await dispatch(handleSelectChannel(channelId));

@@ -1,17 +1,16 @@
 import {focusForTyping} from '@platform/focus_for_typing';
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
-import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
 import {tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {SelectedUsers} from '@/components/users/selected_users';
 import {UserPicker} from '@/components/users/user_picker';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
-import {getGroupDisplayNameFromUserIds} from '@/model/channels/channel_names';
 import {General} from '@/model/general';
 import {isGuestUser} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
@@ -23,10 +22,12 @@ import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {SelectedUsersBar} from './selected_users_bar';
+import {RemainingHint} from './remaining_hint';
 
 /** The maximum includes the current user. */
 const MAX_OTHERS = General.MAX_USERS_IN_GM - 1;
+/** From this number of selected people on, the screen says how many more can be added. */
+const HINT_COUNT = 5;
 
 const canMessageAllUsers = (state: GlobalState) =>
     getConfig(state).RestrictDirectMessage === General.RESTRICT_DIRECT_MESSAGE_ANY;
@@ -34,12 +35,12 @@ const canMessageAllUsers = (state: GlobalState) =>
 /** Returns a function that opens the direct or group channel with some users, and resolves to whether that worked. */
 function useOpenConversation() {
     const {dispatch, getState} = useStore();
+    const isMounted = useIsMounted();
 
     const openDirect = async (userId: string) => {
         const state = getState();
         const displayName = displayUsername(getUsers(state).get(userId), getTeammateNameDisplaySetting(state));
-        dispatch(setChannelDisplayName(displayName));
-        const {error} = await dispatch(makeDirectChannel(userId));
+        const {error} = await dispatch(makeDirectChannel(userId, isMounted));
         if (error) {
             tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         }
@@ -47,28 +48,16 @@ function useOpenConversation() {
     };
 
     const openGroup = async (userIds: readonly string[]) => {
-        const state = getState();
-        const nameDisplay = getTeammateNameDisplaySetting(state);
-        dispatch(
-            setChannelDisplayName(
-                getGroupDisplayNameFromUserIds(userIds, getUsers(state), getCurrentUserId(state), nameDisplay),
-            ),
-        );
-        const {error} = await dispatch(makeGroupChannel([...userIds]));
+        const {error} = await dispatch(makeGroupChannel([...userIds], isMounted));
         if (error) {
             tell({text: 'mobile.open_gm.error', error});
         }
         return !error;
     };
 
-    return async (userIds: readonly string[]): Promise<boolean> => {
-        const {displayName} = getState().views.channel;
+    return (userIds: readonly string[]): Promise<boolean> => {
         const [first = ''] = userIds;
-        const isOpen = await (userIds.length > 1 ? openGroup(userIds) : openDirect(first));
-        if (!isOpen) {
-            dispatch(setChannelDisplayName(displayName));
-        }
-        return isOpen;
+        return userIds.length > 1 ? openGroup(userIds) : openDirect(first);
     };
 }
 
@@ -140,11 +129,9 @@ export function MoreDirectMessages() {
         }
     });
 
-    const remove = (userId: string) => setSelectedIds(ids => ids.filter(id => id !== userId));
-
     const choose = (userId: string) => {
         if (selectedIds.includes(userId)) {
-            remove(userId);
+            setSelectedIds(ids => ids.filter(id => id !== userId));
         } else if (userId === myId) {
             start([myId]);
         } else {
@@ -171,7 +158,8 @@ export function MoreDirectMessages() {
             testID="more_direct_messages"
             searchField={searchField}
         >
-            <SelectedUsersBar selectedIds={selectedIds} warnCount={5} maxCount={MAX_OTHERS} onRemove={remove} />
+            <SelectedUsers selectedIds={selectedIds} onRemove={choose} testID="more_direct_messages.selected" />
+            {selectedIds.length >= HINT_COUNT && <RemainingHint remaining={MAX_OTHERS - selectedIds.length} />}
         </UserPicker>
     );
 }

@@ -1,5 +1,4 @@
 import {useEffect} from 'react';
-import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {getRemoteClusterInfo, loadBot} from '@/actions/users/profiles';
 import {tell} from '@/alerts/alerts';
@@ -38,7 +37,6 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const isMounted = useIsMounted();
     const user = useSelector(state => getUser(state, userId));
     const isMe = useSelector(getCurrentUserId) === userId;
-    const shownName = useSelector(state => state.views.channel.displayName);
     const {ShowFullName} = useSelector(getConfig);
     const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
     const {is_bot: isBot = false, remote_id: remoteId} = user ?? {};
@@ -65,10 +63,8 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     }
 
     const sendMessage = async () => {
-        dispatch(setChannelDisplayName(displayName));
-        const {error} = await dispatch(makeDirectChannel(userId));
+        const {error} = await dispatch(makeDirectChannel(userId, isMounted));
         if (error) {
-            dispatch(setChannelDisplayName(shownName));
             tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         } else if (isMounted()) {
             await dismissAllModalsAndPopToRoot();
