@@ -1,6 +1,8 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
+import {readAttachments} from '@/model/posts/attachments';
 import {Posts} from '@/model/posts/constants';
+import {isFromWebhook} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat/chat';
 import type {SessionRow, UserRow} from '../chat/db';
@@ -45,13 +47,19 @@ function isNotified(chat: Chat, channel: ChannelRecord, post: PostRecord, userId
     );
 }
 
+/** Returns the beginning of what a post says. Alerts are often only cards. */
+function getPreview({message, props}: PostRecord): string {
+    const cards = readAttachments(props.attachments).flatMap(({pretext, title, text}) => [pretext, title, text]);
+    const [preview = ''] = PREVIEW.exec([message, ...cards].find(Boolean) ?? '') ?? [];
+    return preview;
+}
+
 function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord, userId: string): PushPayload {
     const {db} = chat;
     const {override_username, from_webhook, use_user_icon, override_icon_url} = post.props;
     const sender = String(override_username ?? author.username);
-    const [beginning] = PREVIEW.exec(post.message) ?? [];
     const withoutText = post.type === 'custom_calls' ? 'started a call.' : 'wrote a message.';
-    const text = beginning || (post.file_ids?.length ? 'attached a file.' : withoutText);
+    const text = getPreview(post) || (post.file_ids?.length ? 'attached a file.' : withoutText);
     const given = {from_webhook, use_user_icon, override_icon_url};
     return {
         type: 'message',
@@ -75,7 +83,8 @@ export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow
         return;
     }
     for (const session of sessionsWithDevice(chat)) {
-        if (session.user_id !== author.id && isNotified(chat, channel, post, session.user_id)) {
+        const isOwn = session.user_id === author.id && !isFromWebhook(post);
+        if (!isOwn && isNotified(chat, channel, post, session.user_id)) {
             const isInThread = post.root_id !== '' && hasCollapsedThreads(chat, session.user_id);
             session.notifiedIds.add(isInThread ? post.root_id : channel.id);
             send(chat, session, payloadOf(chat, channel, author, post, session.user_id));

@@ -63,6 +63,27 @@ test('notifies a device of a mention and of reading it, until the subscription h
     return expect.poll(() => session.device_id).toBe('');
 });
 
+test('tells the creator of a webhook what its alert says, if a card in it has one of their keywords', () => {
+    const chat = smallChat({siteUrl: ''});
+    const {user, channel} = byName(chat);
+    const ada = user('ada');
+    createSession(chat, ada, register('https://push.example.org/1'));
+    setStatus(chat, ada.id, 'offline');
+    ada.notify_props = {mention_keys: 'disk'};
+    const sent: unknown[] = [];
+    chat.push.deliver = async (_subscription, text) => sent.push(JSON.parse(text));
+    const alert = (text: string) =>
+        createPost(chat, ada, {
+            channel_id: channel('planning').id,
+            message: '',
+            props: {from_webhook: 'true', override_username: 'Monitor', attachments: [{title: 'db-7', text}]},
+        });
+
+    alert('The disk is full.');
+    alert('All is well.');
+    expect(sent).toEqual([expect.objectContaining({message: 'Monitor: db-7'})]);
+});
+
 test('notifies the author of a thread of its first reply, until the thread is read on another device', () => {
     const chat = smallChat({siteUrl: ''});
     chat.db.config.CollapsedThreads = 'always_on';

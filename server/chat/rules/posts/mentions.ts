@@ -1,6 +1,8 @@
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
+import {readAttachments} from '@/model/posts/attachments';
+import {isFromWebhook} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Users} from '@/model/users/constants';
 import {foldCase} from '@/utils/fold_case';
@@ -44,6 +46,16 @@ function wantsReplies({db}: Chat, {id, notify_props}: UserRow, rootId: string): 
 const hasKeyword = (words: ReadonlySet<string>, keyword: string): boolean =>
     words.has(keyword) || (isUnspaced(keyword) && [...words].some(word => word.includes(keyword)));
 
+/** Returns everything in a post that can mention somebody: the texts in which the app highlights mentions. */
+function getMentionText({message, props}: PostRecord): string {
+    const cards = readAttachments(props.attachments).flatMap(({pretext, text, fields}) => [
+        pretext,
+        text,
+        ...fields.map(({value}) => value),
+    ]);
+    return [message, ...cards].join('\n');
+}
+
 /** Whether a message contains "@channel", "@all" or "@here". */
 export const mentionsEveryone = (message: string): boolean => {
     const words = findWords(message.toLowerCase());
@@ -56,8 +68,9 @@ export const mentionsEveryone = (message: string): boolean => {
  */
 export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord, post: PostRecord): Mentions {
     const {db} = chat;
-    const originalWords = findWords(post.message);
-    const words = findWords(foldCase(post.message));
+    const text = getMentionText(post);
+    const originalWords = findWords(text);
+    const words = findWords(foldCase(text));
     const isMentioned = (name: string) => words.has(`@${name.toLowerCase()}`);
     const scope = {channelId: channel.id};
     const canMentionAll = hasPermission(chat, author, 'use_channel_mentions', scope);
@@ -81,7 +94,6 @@ export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord
         user => post.root_id !== '' && !hasCollapsedThreads(chat, user.id) && wantsReplies(chat, user, post.root_id),
     ];
 
-    const isFromWebhook = post.props.from_webhook === 'true';
     const channelMembers = db.channelMembers.get(channel.id) ?? new Map<string, ChannelMemberRecord>();
     const members = new Set<string>();
     for (const [id, member] of channelMembers) {
@@ -89,7 +101,7 @@ export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord
         if (
             user &&
             !user.delete_at &&
-            (id !== author.id || isFromWebhook) &&
+            (id !== author.id || isFromWebhook(post)) &&
             rules.some(applies => applies(user, member))
         ) {
             members.add(id);
