@@ -8,7 +8,7 @@ import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {getUnsavedAutoReply, saveEmailInterval, saveNotifyProps, sendUnsentNotifyProps} from './notify_props';
+import {getUnsavedSetting, saveEmailInterval, saveNotifyProps, sendUnsentNotifyProps} from './notify_props';
 
 const chat = await startChat();
 
@@ -47,17 +47,20 @@ test.each([
     expect([from, to]).toContain(getInterval());
 });
 
-test('an automatic reply that could not be saved returns until another device saves one', async () => {
-    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
-    await connect(phone);
-    chat.controls.fail('PUT /users/me/patch');
-    await phone.dispatch(saveNotifyProps({auto_responder_message: 'Back on Monday'}));
-    expect(getUnsavedAutoReply(phone.getState())).toBe('Back on Monday');
+test.each(['auto_responder_message', 'mention_keys'] as const)(
+    'a text for "%s" that could not be saved returns until another device saves one',
+    async name => {
+        const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
+        await connect(phone);
+        chat.controls.fail('PUT /users/me/patch');
+        await phone.dispatch(saveNotifyProps({[name]: 'Monday'}));
+        expect(getUnsavedSetting(phone.getState(), name)).toBe('Monday');
 
-    await laptop.dispatch(saveNotifyProps({auto_responder_message: 'Back on Friday'}));
-    await phone.until(state => propsOf(state).auto_responder_message === 'Back on Friday');
-    expect(getUnsavedAutoReply(phone.getState())).toBeUndefined();
-});
+        await laptop.dispatch(saveNotifyProps({[name]: 'Friday'}));
+        await phone.until(state => propsOf(state)[name] === 'Friday');
+        expect(getUnsavedSetting(phone.getState(), name)).toBeUndefined();
+    },
+);
 
 test('the next start sends changes that were unsent when the app was closed, and undoes none from another device', async () => {
     const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];

@@ -41,13 +41,16 @@ const withNotifyProps = (user: UserRecord, patch: UserNotifyProps): ActionOf<'RE
     data: {...user, notify_props: {...getNotificationProps(user), ...patch}},
 });
 
-/** The id under which the device keeps a text of automatic replies that could not replace the stored one. */
-const autoReplyFormOf = (user?: UserRecord | null) =>
-    `auto_responder ${getNotificationProps(user).auto_responder_message ?? ''}`;
+/** The settings that the user types. */
+const TYPED_SETTINGS = ['auto_responder_message', 'mention_keys'] as const;
+type TypedSetting = (typeof TYPED_SETTINGS)[number];
 
-/** Returns the text of automatic replies that could not be saved, unless another device has saved one since. */
-export const getUnsavedAutoReply = (state: GlobalState): string | undefined =>
-    state.views.formTexts[autoReplyFormOf(getCurrentUser(state))]?.message;
+/** The id under which the device keeps a typed setting that could not replace the stored one. */
+const formOf = (name: TypedSetting, user?: UserRecord | null) => `${name} ${getNotificationProps(user)[name] ?? ''}`;
+
+/** Returns a typed setting that could not be saved, unless another device has saved one since. */
+export const getUnsavedSetting = (state: GlobalState, name: TypedSetting): string | undefined =>
+    state.views.formTexts[formOf(name, getCurrentUser(state))]?.message;
 
 /** Restores the former settings, except for those that have changed again since. */
 const restoreNotifyProps =
@@ -93,13 +96,12 @@ export const saveNotifyProps =
             ),
         );
         dispatch(forgetUnsent(user.id, QUEUE));
-        const message = patch.auto_responder_message;
-        if (message) {
-            dispatch({
-                type: 'FORM_TEXTS_CHANGED',
-                formId: autoReplyFormOf(user),
-                texts: result.error ? {message} : undefined,
-            });
+        for (const name of TYPED_SETTINGS) {
+            const message = patch[name];
+            if (message !== undefined) {
+                const texts = result.error ? {message} : undefined;
+                dispatch({type: 'FORM_TEXTS_CHANGED', formId: formOf(name, user), texts});
+            }
         }
         if (result.error) {
             tell(SAVE_FAILED);

@@ -2,7 +2,7 @@ import {parse} from '@/components/markdown/tree/parse';
 import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
 import {isCallPost} from '@/components/post/get_post_row';
 import {readAttachments} from '@/model/posts/attachments';
-import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import {fromAutoResponder, isFromWebhook, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {makeGetFilesForPost} from '@/store/selectors/files';
@@ -27,7 +27,8 @@ export function describeNewPost(state: GlobalState, postId: string): string | un
     }
     const isNotice = isSystemMessage(post) && !fromAutoResponder(post);
     // Notices that only this user sees are answers to the user, whom the server may name as their author.
-    if (isNotice ? !isPostEphemeral(post) : post.user_id === getCurrentUserId(state)) {
+    const isOwn = post.user_id === getCurrentUserId(state) && !isFromWebhook(post);
+    if (isNotice ? !isPostEphemeral(post) : isOwn) {
         return undefined;
     }
     const text = getFormatText(state);

@@ -47,6 +47,12 @@ it.each<[string, PostRecord[], Partial<ListReader>, string]>([
         {lastViewedAt: NOON},
         '3 2 new 1 day',
     ],
+    [
+        "the new-messages line before a post of the user's webhook",
+        posts([2, {...mine, props: {from_webhook: 'true'}}], [1, mine]),
+        {lastViewedAt: NOON},
+        '2 new 1 day',
+    ],
     ['a post with exactly the time of the last view as read', posts([1], [0]), {lastViewedAt: NOON}, '1 new 0 day'],
     ['the new-messages line below the date line', posts([30], [0]), {lastViewedAt: NOON}, '30 new day 0 day'],
     [

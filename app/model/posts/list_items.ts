@@ -1,6 +1,6 @@
 import {getDayNumber, getDayStart} from '@/model/users/timezone';
 import {Posts} from './constants';
-import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePost} from './posts';
+import {isCombinedUserActivityPost, isFromWebhook, isUserActivityPost, shouldFilterJoinLeavePost} from './posts';
 import type {PostRecord} from './types';
 
 /*
@@ -47,7 +47,7 @@ export interface ListReader {
     showJoinLeave: boolean;
     /** Whether the list has the prompts to add mentioned users to the channel. */
     showAddPrompts: boolean;
-    /** Posts of other users after this time are new. 0 means that none are. */
+    /** Posts of other users and of webhooks after this time are new. 0 means that none are. */
     lastViewedAt: number;
     /** Days begin at midnight in this zone, by default that of the device. */
     timezone?: string;
@@ -75,7 +75,8 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
             const day = getDayNumber(post.create_at, timezone);
             [start, end] = [getDayStart(day, timezone), getDayStart(day + 1, timezone)];
         }
-        if (!isNew && lastViewedAt && post.create_at > lastViewedAt && post.user_id !== reader.userId) {
+        const isOwn = post.user_id === reader.userId && !isFromWebhook(post);
+        if (!isNew && lastViewedAt && post.create_at > lastViewedAt && !isOwn) {
             items.push(START_OF_NEW_MESSAGES);
             isNew = true;
         }

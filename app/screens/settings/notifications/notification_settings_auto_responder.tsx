@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {getUnsavedAutoReply} from '@/actions/users/notify_props';
+import {getUnsavedSetting} from '@/actions/users/notify_props';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
@@ -34,7 +34,7 @@ export function NotificationSettingsAutoResponder() {
     const isOn = useSelector(areRepliesOn);
     const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
     const storedMessage = stored.auto_responder_message || defaultMessage;
-    const unsavedMessage = useSelector(getUnsavedAutoReply);
+    const unsavedMessage = useSelector(state => getUnsavedSetting(state, 'auto_responder_message'));
     // Both are undefined until the user changes them. The stored values are shown then, but not saved: they can be old.
     const [chosen, choose] = useState<boolean>();
     const [typed, setTyped] = useState<string>();

@@ -1,4 +1,5 @@
 import {useState} from 'react';
+import {getUnsavedSetting} from '@/actions/users/notify_props';
 import {Dialog} from '@/components/kit/dialog';
 import {LocalizedTextInput} from '@/components/kit/fields/localized_text_input';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
@@ -56,7 +57,8 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
 
 /**
  * Sets the keywords and replies that cause notifications. Changes are saved when the user leaves the screen. Without any,
- * nothing is sent: a device that has just woken up would undo what another one has changed meanwhile.
+ * nothing is sent: a device that has just woken up would undo what another one has changed meanwhile. Keywords that could
+ * not be saved return the next time, and are sent then.
  */
 export function NotificationSettingsMentions() {
     const text = useText();
@@ -64,7 +66,9 @@ export function NotificationSettingsMentions() {
     const {username = '', first_name: firstName = ''} = user ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
     const {mention_keys, first_name, channel, comments} = getNotificationProps(user);
-    const stored = {...readMentionKeys(mention_keys, username), first_name, channel, comments: comments || 'any'};
+    const unsavedKeys = useSelector(state => getUnsavedSetting(state, 'mention_keys'));
+    const words = readMentionKeys(unsavedKeys ?? mention_keys, username);
+    const stored = {...words, first_name, channel, comments: comments || 'any'};
     // Only the settings that were changed here, so that saving keeps the changes from other devices.
     const [changes, setChanges] = useState<Partial<typeof stored>>({});
     const choice = {...stored, ...changes};
@@ -73,7 +77,7 @@ export function NotificationSettingsMentions() {
     useSaveOnLeave(
         () => {
             const {keywords, usernameMention, ...props} = changes;
-            if (keywords !== undefined || usernameMention !== undefined) {
+            if ((keywords ?? usernameMention ?? unsavedKeys) !== undefined) {
                 return {...props, mention_keys: writeMentionKeys(choice, username)};
             }
             return Object.keys(props).length ? props : undefined;
