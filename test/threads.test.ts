@@ -117,8 +117,9 @@ test('a notification replaces the open thread, and there is none for a visible t
 
     await page.locator('[data-screen=Thread]').getByRole('button', {name: 'ben'}).first().click();
     await page.locator('[data-screen=UserProfile]').waitFor();
-    await push(page, {root_id: other.id, message: 'You?'}, false);
+    await Promise.all(['Who?', 'Me?', 'You?'].map(message => push(page, {root_id: other.id, message}, false)));
     await page.getByTestId('notification').getByText('You?').waitFor();
+    expect(await page.getByTestId('notification').count()).toBe(1);
 });
 
 test('the list of threads has no gap after an old thread has changed, and stays in place when it is answered', async () => {

@@ -50,6 +50,8 @@ function closeMessagesToUser(): void {
 function handleNavigationEvents(): void {
     AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam'));
     AppEventEmitter.on('NAVIGATION_ERROR_TEAMS', () => navigateToTeamsPage('ErrorTeamsList'));
+    // The banner can't listen itself: in a burst of notifications, the next one comes before it is rendered.
+    AppEventEmitter.on('NAVIGATION_SHOW_OVERLAY', () => Navigation.dismissAllOverlays());
     AppEventEmitter.on('USER_CHANGED', closeMessagesToUser);
     AppEventEmitter.on('NAVIGATION_RESET', reason => {
         closeMessagesToUser();

@@ -3,7 +3,6 @@ import {AppLogo} from '@/components/icons/app_logo';
 import {WebhookPicture} from '@/components/post/post_profile_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {isDragCompleted, useDrag} from '@/hooks/use_drag';
-import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {dismissOverlay} from '@/navigation/helpers';
 import {setDragOffset, useExitAnimation} from '@/navigation/host/animations';
@@ -44,8 +43,6 @@ export function Notification({notification}: ScreenProps['Notification']) {
         const timer = setTimeout(() => setLeaving(true), VISIBLE_MS);
         return () => clearTimeout(timer);
     }, []);
-    // A newer notification replaces this one.
-    useEffect(() => AppEventEmitter.on('NAVIGATION_SHOW_OVERLAY', () => dismissOverlay(componentId)), [componentId]);
 
     const drag = useDrag({
         axis: 'y',
