@@ -33,8 +33,11 @@ const MAX_PICTURES = 1000;
 /** `shared_content.ts` uses the same names. */
 const SHARE_PAGE = '/share.html';
 const SHARES_CACHE = 'corvantis-shares';
-/** The number of shares to keep. Any site can send one, so the oldest are deleted. */
-const MAX_SHARES = 5;
+/**
+ * The number of shares to keep: more than anybody sends in a day without a network. Any site can send one, so the oldest
+ * are deleted.
+ */
+const MAX_SHARES = 50;
 
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH_CACHE = 'corvantis-launch';

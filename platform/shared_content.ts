@@ -64,6 +64,14 @@ export function getSharedFile(path: string): File {
     return file;
 }
 
+/** Whether another text contains this one: many apps send the title or the link a second time within the text. */
+const isRepeated = ({isString, value}: SharedItem, index: number, items: SharedItem[]) =>
+    isString &&
+    items.some(
+        (other, at) =>
+            other.isString && other.value.includes(value) && (at < index || other.value.length > value.length),
+    );
+
 /** Reads the texts and files of the share that this page shows. Throws if the share could not be stored. */
 export async function readSharedItems(): Promise<SharedItem[]> {
     const form = await findForm();
@@ -73,7 +81,7 @@ export async function readSharedItems(): Promise<SharedItem[]> {
     const entries = await parseForm(await form.blob());
     // Forms also send empty fields.
     const filled = entries.filter(({fileName, content}) => fileName || content.size);
-    return Promise.all(
+    const items = await Promise.all(
         filled.map(async ({fileName, content}, index) => {
             if (fileName === undefined) {
                 return {isString: true, value: await content.text()};
@@ -83,6 +91,7 @@ export async function readSharedItems(): Promise<SharedItem[]> {
             return {isString: false, value: path, type: content.type || undefined};
         }),
     );
+    return items.filter((item, index) => !isRepeated(item, index, items));
 }
 
 /** The state of the share page, if the storage is full. */
@@ -132,11 +141,21 @@ export async function deleteShare(id = shareId): Promise<void> {
     await (await caches.open(SHARES_CACHE)).delete(`/${id}`);
 }
 
-/** Closes the window. If the browser refuses, because the app was open in it before, opens the app instead. */
+/** Closes the window. If the browser refuses, because the app was open in it before, returns to the app. */
 export function leaveSharePage(): void {
     window.close();
-    location.replace('/');
+    const app = globalThis.navigation?.entries().findLast(({url}) => url && new URL(url).pathname !== SHARE_PAGE);
+    if (app) {
+        // Opening the app once more would add a page to the history, which Back then has to leave, too.
+        navigation.traverseTo(app.key);
+    } else {
+        location.replace('/');
+    }
 }
+
+/** Calls the listener when the user returns from a share page to the app, if the browser has kept the app in memory. */
+export const onReturnToApp = (listener: () => void): void =>
+    addEventListener('pageshow', ({persisted}: PageTransitionEvent) => persisted && listener());
 
 /** Returns the ids of the stored shares for whose draft the condition holds. */
 async function findShares(isWanted: (draft: Owned) => boolean): Promise<string[]> {

@@ -1,3 +1,4 @@
+import {registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch} from '@platform/keyboard';
 import {markPageZoom} from '@platform/page_zoom';
 import {claimShare, leaveSharePage} from '@platform/shared_content';
@@ -12,6 +13,8 @@ export async function openSharePage(): Promise<void> {
         markPageZoom();
         hideFocusRingAfterTouch();
         createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);
+        // It receives the shares, and is missing after the browser has deleted the app's data.
+        registerServiceWorker().catch(() => undefined);
     } else {
         leaveSharePage();
     }

@@ -26,7 +26,8 @@ interface ThumbnailProps {
 function ShareImageThumbnail({uri, fallback}: ThumbnailProps) {
     const url = useFileURL(uri);
     const [isBroken, setBroken] = useState(false);
-    return isBroken ? fallback : url && <img src={url} alt="" decoding="async" onError={() => setBroken(true)} />;
+    // With `decoding="async"`, Chromium leaves out some of ten large photos.
+    return isBroken ? fallback : url && <img src={url} alt="" onError={() => setBroken(true)} />;
 }
 
 function ShareVideoThumbnail({uri, fallback}: ThumbnailProps) {

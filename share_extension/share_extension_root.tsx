@@ -6,6 +6,7 @@ import {loadLocale} from '@/i18n/locales';
 import {useText} from '@/i18n/use_text';
 import {appServices} from '@/init/app_services';
 import {followSignIns} from '@/init/follow_sign_ins';
+import {keepPlaceOfTab} from '@/init/place_of_tab';
 import {THEMES} from '@/model/themes/themes';
 import {Alert} from '@/navigation/alert';
 import {Announcer} from '@/navigation/announcer';
@@ -34,6 +35,7 @@ async function loadStoredState(): Promise<string> {
     const {store} = configureStore(readOnly(storage), appServices);
     followSignIns(store);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
+    keepPlaceOfTab(store);
     // Not the user's theme: each team can have its own, and the share can go to any of them.
     showTheme(THEMES.denim);
     colorStatusBar(THEMES.denim.sidebarHeaderBg);

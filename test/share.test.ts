@@ -50,6 +50,34 @@ test('posts a text, a picture and a document', async () => {
     await page.getByText('From the lake').waitFor();
 });
 
+test('starts with the channel of its own window, and returns there', async () => {
+    const page = await app.signIn('ada');
+    const getPosition = () => page.evaluate(() => navigation.currentEntry?.index);
+    const position = await getPosition();
+    const other = await page.context().newPage();
+    await other.goto('/');
+    await openDrawer(other);
+    await other.getByRole('navigation').getByText('Planning').click();
+    await waitForChannel(other, 'Planning');
+    await other.reload();
+    await waitForChannel(other, 'Planning');
+
+    await share(page, 'For everybody');
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+    await page.getByRole('button', {name: 'Close'}).click();
+    await waitForChannel(page, 'Town Square');
+    expect(await getPosition()).toBe(position);
+});
+
+test('receives shares again after the browser has deleted the service worker', async () => {
+    const page = await app.signIn('ada');
+    await page.evaluate(async () => (await navigator.serviceWorker.ready).unregister());
+    await page.goto('/share.html');
+    await page.getByText('error reading').waitFor();
+    await share(page, 'Once more');
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+});
+
 test('sends an edited share from a device with a full storage', async () => {
     const page = await app.signIn('ada');
     await page.addInitScript(() => {

@@ -50,7 +50,8 @@ export function ProgressiveImage({
     if (readySource) {
         return (
             <span className={concatStyles(styles.container, className)} style={style}>
-                <RetryingImage {...image} src={readySource} className={picture} />
+                {/* With "async", Chromium leaves out some of ten large photos. */}
+                <RetryingImage {...image} src={readySource} decoding="auto" className={picture} />
                 {children}
             </span>
         );
