@@ -53,8 +53,6 @@ interface RenderContext extends MarkdownProps {
     isInTable: boolean;
 }
 
-const getItemNumber = (node?: MarkdownNode) => (node?.type === 'item' ? node.index : undefined);
-
 const withNormalizedText = (link: NodeOf<'link'>): NodeOf<'link'> => ({
     ...link,
     children: link.children.map(child =>
@@ -75,15 +73,17 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
     ),
     list(node, context) {
         const level = context.listLevel + 1;
-        const [first = 1, last = first] = [node.children.at(0), node.children.at(-1)].map(getItemNumber);
+        const largest = Math.max(0, ...node.children.map(item => (item.type === 'item' ? item.index : 0)));
         return (
-            <MarkdownList ordered={node.ordered} start={first} last={last} level={level}>
+            <MarkdownList ordered={node.ordered} largest={largest} level={level}>
                 {renderChildren(node, {...context, listLevel: level})}
             </MarkdownList>
         );
     },
     item: (node, context) => (
-        <MarkdownListItem continue={node.continue}>{renderChildren(node, context)}</MarkdownListItem>
+        <MarkdownListItem index={node.index} continue={node.continue}>
+            {renderChildren(node, context)}
+        </MarkdownListItem>
     ),
     codeBlock: ({literal, language}) => <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} />,
     htmlBlock: ({literal}) => <p>{literal}</p>,

@@ -4,19 +4,18 @@ import styles from './list.module.css';
 
 interface ListProps {
     ordered: boolean;
-    start: number;
-    last: number;
+    largest: number;
     level: number;
     children: ReactNode;
 }
 
 /**
- * A list. If it is `ordered`, its numbers begin with `start`, and have space for the digits of `last`. Otherwise, its
- * bullets depend on the nesting `level`, which starts with 1.
+ * A list. If it is `ordered`, its numbers have space for the digits of the `largest`. Otherwise, its bullets depend on the
+ * nesting `level`, which starts with 1.
  */
-export const MarkdownList = ({ordered, start, last, level, children}: ListProps) =>
+export const MarkdownList = ({ordered, largest, level, children}: ListProps) =>
     ordered ? (
-        <ol dir="auto" className={styles.list} start={start} style={{'--digits': String(last).length} as object}>
+        <ol dir="auto" className={styles.list} style={{'--digits': String(largest).length} as object}>
             {children}
         </ol>
     ) : (
@@ -26,11 +25,15 @@ export const MarkdownList = ({ordered, start, last, level, children}: ListProps)
     );
 
 interface ItemProps {
+    /** The item's number, which only ordered lists show. */
+    index: number;
     continue?: boolean;
     children: ReactNode;
 }
 
 /** An item of a list. With `continue`, it is the rest of an item after an image, and has no bullet or number. */
-export const MarkdownListItem = ({continue: isContinued, children}: ItemProps) => (
-    <li className={isContinued ? styles.continued : undefined}>{children}</li>
+export const MarkdownListItem = ({index, continue: isContinued, children}: ItemProps) => (
+    <li value={index} className={isContinued ? styles.continued : undefined}>
+        {children}
+    </li>
 );

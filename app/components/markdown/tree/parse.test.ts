@@ -17,7 +17,10 @@ it.each([
     ['**注意：**请大家', 'strong(注意：)请大家'],
     ['**重要(必読)**です。**「Q&A」**', 'strong(重要(必読))です。strong(「Q&A」)'],
     ['~~(구)~~는 *"신"*입니다 ** 2**', 'del((구))는 emph("신")입니다 ** 2**'],
+    ['第2*重要*です', '第2emph(重要)です'],
     ['**Note:**this **(a)**b', '**Note:**this **(a)**b'],
+    ['12*4,50 + 3*8 = A1*B2+C3*D4 = n*2 + m*3', '12*4,50 + 3*8 = A1*B2+C3*D4 = n*2 + m*3'],
+    ['*2026* 2*(*a*) **3**4 u*n*d', 'emph(2026) 2*(emph(a)) strong(3)4 uemph(n)d'],
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
     ['#ประชุมวันนี้ #हिन्दी.', 'hashtag(ประชุมวันนี้) hashtag(हिन्दी).'],
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
@@ -56,6 +59,8 @@ it.each([
     ['#news\n# News', 'paragraph(hashtag(news)) heading(1 News)'],
     ['0. a\n1. b', 'list(0 item(0 paragraph(a))item(1 paragraph(b)))'],
     ['98. a\n99. b\n    - c', 'list(98 item(98 paragraph(a))item(99 paragraph(b)list(1 item(1 paragraph(c)))))'],
+    ['15. a\n30. b\n10. c', 'list(15 item(15 paragraph(a))item(30 paragraph(b))item(10 paragraph(c)))'],
+    ['1. a\n1. b', 'list(1 item(1 paragraph(a))item(2 paragraph(b)))'],
     [
         '- a\n  - b\n    - c\n      - d\n        - *e*\n          - f\n        - g\n  - h\n\n*i*',
         'list(1 item(1 paragraph(a)list(1 item(1 paragraph(b)list(1 item(1 paragraph(c)list(1 item(1 paragraph(d)' +

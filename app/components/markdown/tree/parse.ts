@@ -38,7 +38,7 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
         start: Number(token.attrGet('start') ?? 1),
         children: [],
     }),
-    list_item_open: () => ({type: 'item', index: 1, children: []}),
+    list_item_open: ({info}) => ({type: 'item', index: Number(info), children: []}),
     table_open: () => ({type: 'table', children: []}),
     tr_open: () => ({type: 'tableRow', children: []}),
     th_open: tableCell,

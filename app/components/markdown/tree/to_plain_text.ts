@@ -35,14 +35,17 @@ const SEPARATORS: {[T in NodeType]?: string} = {
     tableRow: ', ',
 };
 
-/** Returns everything that a node says, for screen readers, including the names of emoji. */
+const getNumber = (parent: MarkdownNode, child: MarkdownNode): string =>
+    parent.type === 'list' && parent.ordered && child.type === 'item' ? `${child.index}. ` : '';
+
+/** Returns everything that a node says, for screen readers, including the names of emoji and the numbers of lists. */
 export function toSpokenText(node: MarkdownNode): string {
     if (node.type === 'emoji') {
         return toSpokenName(node.emojiName);
     }
     if (node.children) {
         return node.children
-            .map(toSpokenText)
+            .map(child => getNumber(node, child) + toSpokenText(child))
             .filter(Boolean)
             .join(SEPARATORS[node.type] ?? '');
     }

@@ -78,7 +78,7 @@ it.each([
 });
 
 it('converts a message to plain text', () => {
-    const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n> c\n\n![d](e)\n\nBye.';
+    const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n3. f\n\n> c\n\n![d](e)\n\nBye.';
     expect(toPlainText(parseText(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
-    expect(toSpokenText(parseText(text))).toBe('News Hi @sam, ~town has a #tag tada b c d Bye.');
+    expect(toSpokenText(parseText(text))).toBe('News Hi @sam, ~town has a #tag tada b 3. f c d Bye.');
 });
