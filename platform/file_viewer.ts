@@ -1,31 +1,46 @@
 import {createTemporaryUrl, saveFile} from './save_file';
 
-const PLAIN_TEXT = 'text/plain;charset=utf-8';
+const PDF = 'application/pdf';
+const PLAIN_TEXT = 'text/plain';
 
 /**
  * The types that open in the browser, with the type to open them as. HTML is missing, as its scripts could use the
- * session.
+ * session, and so are tables, which belong in a spreadsheet app.
  */
 const OPENED_AS: Record<string, string | undefined> = {
     'application/json': PLAIN_TEXT,
-    'application/pdf': 'application/pdf',
+    [PDF]: PDF,
     'application/xml': PLAIN_TEXT,
-    'text/csv': PLAIN_TEXT,
     'text/plain': PLAIN_TEXT,
 };
+
+/** Programs for Windows still save texts in its old encoding. Read as UTF-8, they have this in place of each "ä". */
+const UNREADABLE = '\uFFFD';
+
+const getCharset = async (text: Blob) => ((await text.text()).includes(UNREADABLE) ? 'windows-1252' : 'utf-8');
 
 /** Every PDF has this near its beginning. */
 const PDF_SIGNATURE = '%PDF-';
 
+/** Returns the type to open a file as, or undefined if the browser can't show it. */
+async function getShownType(file: File): Promise<string | undefined> {
+    const type = OPENED_AS[file.type];
+    if (type === PLAIN_TEXT) {
+        return `${type};charset=${await getCharset(file)}`;
+    }
+    // Without a viewer, browsers save a PDF from its new window, under a random name.
+    return type === PDF && !navigator.pdfViewerEnabled ? undefined : type;
+}
+
 /**
  * Opens a PDF or text file in a new window. Other files, such as pictures, are saved to the downloads, and so is every
- * file if the browser blocks the window. Throws if a PDF is broken.
+ * file if the browser can't show it or blocks the window. Throws if a PDF is broken.
  */
 export async function openFile(file: File): Promise<void> {
-    const type = OPENED_AS[file.type];
-    if (type === 'application/pdf' && !(await file.slice(0, 1024).text()).includes(PDF_SIGNATURE)) {
+    if (file.type === PDF && !(await file.slice(0, 1024).text()).includes(PDF_SIGNATURE)) {
         throw new Error('The file is no PDF.');
     }
+    const type = await getShownType(file);
     // Browsers block the window if the user's tap was too long ago.
     if (!type || !window.open(createTemporaryUrl(new Blob([file], {type})), '_blank')) {
         saveFile(file);

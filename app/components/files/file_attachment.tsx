@@ -26,7 +26,7 @@ export const FileAttachment = ({file, progress, onPress}: Props) => {
                     {progress !== undefined && <ProgressBar progress={Math.max(progress, MIN_PROGRESS)} label={name} />}
                 </span>
             }
-            title={name.trim()}
+            title={<span className={styles.name}>{name.trim()}</span>}
             description={getFormattedFileSize({size})}
             onPress={onPress}
         />

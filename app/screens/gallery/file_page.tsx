@@ -31,7 +31,7 @@ export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
     return (
         <div className={styles.file} data-own-taps>
             <FileIcon file={file} size={120} />
-            <h2 className="line">{file.name}</h2>
+            <h2>{file.name}</h2>
             {!canOpen && <p>{text('gallery.unsuppored')}</p>}
             {canDownload && (
                 <Button kind="primary" busy={isBusy} onPress={() => run(get)}>
