@@ -123,7 +123,7 @@ test('opens at the newest message, and scrolls to new ones', async () => {
     }
 });
 
-test('visible posts don’t move when others are added, edited or deleted', async () => {
+test('visible posts don’t move when others are added, edited or deleted, or when a bar appears', async () => {
     const page = await openChannel();
     const read = await scroll(page, -2000);
     const index = posts.findIndex(({id}) => id === read?.id);
@@ -142,6 +142,16 @@ test('visible posts don’t move when others are added, edited or deleted', asyn
     await getRow(page, gone).getByText('(message deleted)').waitFor({state: 'attached'});
     // The browser corrects the place when it draws the next frame.
     await expect.poll(() => getTop(page, read)).toBe(place);
+
+    const bar = page.getByTestId('network_indicator').getByText('No internet connection');
+    for (const [isOffline, state] of [
+        [true, 'visible'],
+        [false, 'hidden'],
+    ] as const) {
+        await page.context().setOffline(isOffline);
+        await bar.waitFor({state});
+        await expect.poll(() => getTop(page, read)).toBe(place);
+    }
 });
 
 test('the list follows a finger while older posts are rendered above', async () => {

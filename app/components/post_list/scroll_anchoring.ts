@@ -46,14 +46,20 @@ function anchorScrolling(list: HTMLElement): () => void {
 }
 
 /**
- * Keeps the visible rows of a reversed list in place when its start is near and rows below them get lower, or the list
- * gets higher because the on-screen keyboard closes. The browser first moves the list back to its new start, and its
- * scroll anchoring doesn't undo that. `header` is the element above the rows. Returns a function that stops this.
+ * Keeps the visible rows of a reversed list in place in two cases where scroll anchoring doesn't. `header` is the element
+ * above the rows. Returns a function that stops this.
+ * - Near the start of the list, rows below them get lower, or the list gets higher because the on-screen keyboard closes:
+ *   the browser first moves the list back to its new start.
+ * - A bar appears or goes above the list: the browser moves the rows together with the upper edge of the list.
  */
-function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void {
+function keepPlaceOnResize(list: HTMLElement, header: HTMLElement): () => void {
     /** How far the rows begin below the upper edge of the view. */
     const getOffset = () => header.getBoundingClientRect().bottom - list.getBoundingClientRect().top;
     const getStart = () => list.clientHeight - list.scrollHeight;
+    /** Within the screen, which can be moving. */
+    const getEdge = () =>
+        list.getBoundingClientRect().top - (list.closest('[data-screen]')?.getBoundingClientRect().top ?? 0);
+    let edge = getEdge();
     let [start, scrollTop, offset] = [0, 0, 0];
     const update = () => {
         [start, scrollTop, offset] = [getStart(), list.scrollTop, getOffset()];
@@ -62,6 +68,12 @@ function keepPlaceNearStart(list: HTMLElement, header: HTMLElement): () => void 
         const isMovedToStart = scrollTop < getStart() && list.scrollTop < getStart() + 1;
         if (isMovedToStart && getOffset() - offset >= 1) {
             list.scrollTop += getOffset() - offset;
+        }
+        const shift = getEdge() - edge;
+        edge += shift;
+        // At its end, the list goes on showing the newest post.
+        if (Math.abs(shift) >= 1 && Math.abs(getOffset() - offset) < 1 && list.scrollTop < 0) {
+            list.scrollTop += shift;
         }
         update();
     });
@@ -120,7 +132,7 @@ function keepPlaceOnRotation(list: HTMLElement, rowWatcher: RowWatcher): () => v
  * rows. Returns a function that stops this.
  */
 export function keepRowsInPlace(list: HTMLElement, header: HTMLElement, rowWatcher: RowWatcher): () => void {
-    const stops = [anchorScrolling(list), keepPlaceNearStart(list, header), keepPlaceOnRotation(list, rowWatcher)];
+    const stops = [anchorScrolling(list), keepPlaceOnResize(list, header), keepPlaceOnRotation(list, rowWatcher)];
     return () => {
         for (const stop of stops) {
             stop();
