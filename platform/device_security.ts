@@ -1,3 +1,5 @@
+import {waitUntilShown} from './app_state';
+
 /** Whether the device has a screen lock that the page can ask for, such as a PIN, fingerprint or face recognition. */
 export const isDeviceSecure = async (): Promise<boolean> =>
     (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false;
@@ -12,6 +14,8 @@ const SIGNATURE_ALGORITHMS = [-7, -257];
  * key, which gets the reason as its name and is never used. The next call replaces it.
  */
 export async function authenticate({reason}: {reason: string}): Promise<void> {
+    // The app can reload in the background, where browsers refuse the prompt.
+    await waitUntilShown();
     await navigator.credentials.create({
         publicKey: {
             challenge: crypto.getRandomValues(new Uint8Array(32)),

@@ -37,6 +37,7 @@ export function coverScreens(reason: Reason, isCovered = true): void {
     }
     if (wasCovered) {
         cover?.close();
+        removeNotice();
     } else {
         cover ??= createCover();
         cover.showModal();

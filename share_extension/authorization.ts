@@ -1,4 +1,4 @@
-import {onPageStateChange, waitUntilShown} from '@platform/app_state';
+import {onPageStateChange} from '@platform/app_state';
 import {authenticate, isDeviceSecure} from '@platform/device_security';
 import {getConfig} from '@platform/managed_config';
 import {canReadShares, leaveSharePage, reserveShare} from '@platform/shared_content';
@@ -23,8 +23,6 @@ async function isUserConfirmed(text: FormatText): Promise<boolean> {
     if (!inAppPinCode) {
         return true;
     }
-    // After a sign-in in another tab, the page reloads in the background, where browsers refuse the prompt.
-    await waitUntilShown();
     const values = {vendor};
     try {
         if (await isDeviceSecure()) {

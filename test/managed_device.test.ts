@@ -95,6 +95,28 @@ test('hides everything and reads no messages until the device has verified its u
     await page.getByRole('button', {name: 'OK'}).click();
 });
 
+test('asks for the device’s prompt only when the user returns, if the app has reloaded in the background', async () => {
+    const {page} = await openManagedApp();
+    await page.addInitScript(() => {
+        Object.defineProperty(document, 'visibilityState', {configurable: true, value: 'hidden'});
+        const create = navigator.credentials.create.bind(navigator.credentials);
+        // As browsers do for a page that is really hidden.
+        navigator.credentials.create = async options => {
+            if (document.visibilityState === 'hidden') {
+                throw new DOMException('The page does not have focus.', 'NotAllowedError');
+            }
+            return create(options);
+        };
+    });
+    await page.reload();
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor({state: 'attached'});
+    await page.evaluate(() => {
+        Object.defineProperty(document, 'visibilityState', {value: 'visible'});
+        document.dispatchEvent(new Event('visibilitychange'));
+    });
+    await page.locator('dialog.cover').waitFor({state: 'hidden'});
+});
+
 test('is also locked after a long choice of files, and keeps them', async () => {
     const {page, setFinger} = await openManagedApp();
     await page.reload();
