@@ -10,6 +10,7 @@ import type {FileInfoRecord} from '@/model/files/types';
 import type {GroupRecord} from '@/model/groups';
 import type {CommandRecord} from '@/model/integrations';
 import type {
+    Participant,
     PostEmbedRecord,
     PostListResponse,
     PostMetadata,
@@ -91,7 +92,13 @@ export const postShape = record<PostRecord>({
 });
 export const postListShape = record<PostListResponse>({order: list(id), posts: table(postShape)});
 export const postSearchShape = record<PostSearchResponse>({order: list(id), posts: table(postShape)});
-export const threadShape = record<UserThreadRecord>({id, post: postShape});
+
+/** Some responses have only the ids of the participants. */
+const participantShape: Shape<Participant> = value => {
+    const participant = record<Participant>({id})(value);
+    return participant.username === undefined ? participant : userShape(participant);
+};
+export const threadShape = record<UserThreadRecord>({id, post: postShape, participants: list(participantShape)});
 export const threadListShape = record<UserThreadList>({threads: list(threadShape)});
 
 export const commandShape = record<CommandRecord>({trigger: id});

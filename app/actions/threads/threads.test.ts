@@ -225,6 +225,20 @@ it('loads the profile of the user who started a thread', async () => {
     await expect.poll(() => getUser(ada.getState(), user('gil').id)?.username).toBe('gil');
 });
 
+it('removes direction marks from the names of the people in a thread', async () => {
+    const {user, channel} = byName(chat.chat);
+    const {id: channel_id, team_id} = channel('planning');
+    const gil = user('gil');
+    const {nickname} = gil;
+    onTestFinished(() => void Object.assign(gil, {nickname}));
+    gil.nickname = '\u202elig';
+    const root = createServerPost(chat.chat, user('ben'), {channel_id, message: 'Where is the key?'});
+    createServerPost(chat.chat, gil, {channel_id, root_id: root.id, message: '@ada had it.'});
+    const ada = await chat.signIn('ada');
+    await ada.dispatch(getThreads(user('ada').id, team_id));
+    expect(getUser(ada.getState(), gil.id)?.nickname).toBe('lig');
+});
+
 it('keeps an old unread thread in the list of unread ones when the list is loaded again', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {channelId: channel_id, teamId} = ada;

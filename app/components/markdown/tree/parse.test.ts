@@ -72,6 +72,7 @@ it.each([
     ['```SQL a\nb\n```', 'codeBlock(a\nb\n SQL)'],
     ['```js title="a.js" {1,3-4}\na\n```\n```js{2}\nb\n```', 'codeBlock(a\n js) codeBlock(b\n js)'],
     ['```js title="a.js" b\nc\n```', 'codeBlock(js title="a.js" b\nc\n)'],
+    ['```json{"a":1}\n```', 'codeBlock(json{"a":1}\n)'],
     ['```JS\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
     ['[b]: c\n\n[1] [a][A]\n\n[1]: d\n[a]: e', 'paragraph([b]: c) paragraph(link(d 1) link(e a))'],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],

@@ -64,7 +64,7 @@ const ATTRIBUTES = /^(?:\s+title="[^"]*"|\s*\{[\d,-]+\})*$/;
  */
 function codeBlock({content, info}: Token): MarkdownNode {
     const text = info.trim();
-    const [word = ''] = text.split(/[\s{]/, 1);
+    const [word = ''] = text.split(/\s|(?=\{[\d,-]+\})/, 1);
     const hasOnlyAttributes = ATTRIBUTES.test(text.slice(word.length));
     const isLanguage =
         getDisplayNameForLanguage(word) || (hasOnlyAttributes && /^[\w+#.-]+$/.test(word) && content.trim());
