@@ -375,6 +375,14 @@ test('keeps the send button above the keyboard of a small phone while photos cou
     expect(await send(page).evaluate(element => element.getBoundingClientRect().bottom)).toBeLessThan(256);
 });
 
+test('scrolls to a new file that has no space beside the others', async () => {
+    const page = await app.signIn('ada', {viewport: {width: 320, height: 640}});
+    const names = ['one.txt', 'two.txt', 'three.txt', 'four.txt', 'five.txt', 'six.txt'];
+    await attachFiles(page, ...names.map((name): [string, string] => [name, 'a']));
+    const getEnd = () => page.getByText('six.txt').evaluate(name => name.getBoundingClientRect().right);
+    await expect.poll(getEnd).toBeLessThan(320);
+});
+
 test('shows the channel that a command in a thread has joined', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

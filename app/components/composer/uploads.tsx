@@ -1,4 +1,4 @@
-import {memo, useEffect} from 'react';
+import {memo, useEffect, useLayoutEffect, useRef} from 'react';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/uploads/draft_files';
 import {useText} from '@/i18n/use_text';
 import type {FileError} from '@/model/composer/file_limits';
@@ -18,7 +18,8 @@ interface Props {
 }
 
 /**
- * Shows the files of a draft and their errors, and resumes interrupted uploads. The phone's Back removes the last file.
+ * Shows the files of a draft and their errors, and resumes interrupted uploads. The list scrolls to a new file. The
+ * phone's Back removes the last one.
  */
 export const Uploads = memo(function Uploads({target, files, fileErrors}: Props) {
     const t = useText();
@@ -27,6 +28,14 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
     useEffect(() => {
         dispatch(resumeUploads({channelId, rootId}));
     }, [dispatch, channelId, rootId]);
+    const list = useRef<HTMLUListElement>(null);
+    const count = useRef(files.length);
+    useLayoutEffect(() => {
+        if (files.length > count.current) {
+            list.current?.scrollTo({left: list.current.scrollWidth});
+        }
+        count.current = files.length;
+    }, [files.length]);
     useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0, {isForBrowser: true});
 
     const uploaded = files.filter(({loading, failed}) => !loading && !failed);
@@ -40,7 +49,7 @@ export const Uploads = memo(function Uploads({target, files, fileErrors}: Props)
     return (
         <div className={styles.uploads}>
             {files.length > 0 && (
-                <ul className={styles.files}>
+                <ul ref={list} className={styles.files}>
                     {files.map(file => (
                         <UploadItem key={file.clientId} target={target} file={file} onPress={() => openGallery(file)} />
                     ))}
