@@ -74,7 +74,8 @@ test('lists, quotes and tables in Arabic begin on the right', async () => {
     const {user, channel} = byName(app.chat);
     const message = '1. مرحبا\n\n> مرحبا\n\n| مرحبا | كتاب |\n|---|---|\n| 1 | 2 |';
     const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
-    const ada = await app.signIn('ada');
+    // On a tablet, the table is narrower than the message.
+    const ada = await app.signIn('ada', {viewport: {width: 1024, height: 768}});
     const content = ada.locator(`[data-item="${post.id}"]`);
     await content.getByRole('table').waitFor();
     const spaces = await content.locator(':is(ol, blockquote):has(p)').evaluateAll(blocks =>
@@ -87,6 +88,10 @@ test('lists, quotes and tables in Arabic begin on the right', async () => {
     expect(spaces).toEqual([expect.closeTo(22, -1), expect.closeTo(24, -1)]);
     const columns = await content.locator('th').evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect().x));
     expect(columns[0]).toBeGreaterThan(columns[1] ?? Number.POSITIVE_INFINITY);
+    const [quote, table] = await content
+        .locator('blockquote, table')
+        .evaluateAll(blocks => blocks.map(block => block.getBoundingClientRect().right));
+    expect(table).toBeCloseTo(quote ?? 0);
 });
 
 test('a wide table has the full width, and a missing picture keeps its place', async () => {

@@ -57,6 +57,7 @@ export function LinkedImage({
     const {width, height} = calculateDimensions(size.height, size.width, limit.width, limit.height);
 
     const sizeStyle = {width, aspectRatio: `${width} / ${height}`};
+    const keepsSize = Math.min(width, height) >= MIN_BROKEN_SIDE_PX;
 
     // Not the preferred size, in which a picture can be tiny.
     const openGallery = () => uri && openGallerWithMockFile(uri, postId, metadata?.height, metadata?.width, id);
@@ -70,8 +71,8 @@ export function LinkedImage({
         >
             {isBroken ? (
                 <span
-                    className={concatStyles(styles.image, styles.broken)}
-                    style={Math.min(width, height) < MIN_BROKEN_SIDE_PX ? undefined : sizeStyle}
+                    className={concatStyles(styles.image, styles.broken, keepsSize && styles.sized)}
+                    style={keepsSize ? sizeStyle : undefined}
                 >
                     <OrvicIcon name="file-image-broken-outline-large" />
                     {alt}

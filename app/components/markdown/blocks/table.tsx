@@ -62,25 +62,27 @@ export function MarkdownTable({table, renderCell}: Props) {
 
     const isFull = fillsWidth(columns, false, window);
     return (
-        <FeedbackTouchable
-            container
-            type="opacity"
-            className={concatStyles(styles.preview, isFull && styles.full)}
-            onPress={() => press(open)}
-        >
-            <div dir="auto" className={styles.view}>
-                <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>
-                    {renderRows(maxColumns)}
-                </div>
-                <i className={concatStyles(styles.end, columns > Math.min(maxColumns, 5) && styles.cut)} />
-                <i className={concatStyles(styles.bottom, rows.length > maxColumns && styles.cut)} />
-            </div>
-            <IconButton
-                icon="arrow-expand"
-                label={text('mobile.routes.table')}
-                className={styles.expand}
+        <div dir="auto">
+            <FeedbackTouchable
+                container
+                type="opacity"
+                className={concatStyles(styles.preview, isFull && styles.full)}
                 onPress={() => press(open)}
-            />
-        </FeedbackTouchable>
+            >
+                <div className={styles.view}>
+                    <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>
+                        {renderRows(maxColumns)}
+                    </div>
+                    <i className={concatStyles(styles.end, columns > Math.min(maxColumns, 5) && styles.cut)} />
+                    <i className={concatStyles(styles.bottom, rows.length > maxColumns && styles.cut)} />
+                </div>
+                <IconButton
+                    icon="arrow-expand"
+                    label={text('mobile.routes.table')}
+                    className={styles.expand}
+                    onPress={() => press(open)}
+                />
+            </FeedbackTouchable>
+        </div>
     );
 }
