@@ -67,6 +67,29 @@ it('sends a few files at a time, and none that was removed before its turn', asy
     vi.unstubAllGlobals();
 });
 
+it('leaves the file to the next session if this one has expired', async () => {
+    const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
+    class RefusedRequest {
+        upload = {};
+        status = 401;
+        responseText = '{"id": "api.context.session_expired.app_error"}';
+        onload = () => {};
+        onloadend = () => {};
+        open() {}
+        setRequestHeader() {}
+        send() {
+            this.onload();
+            this.onloadend();
+        }
+    }
+    vi.stubGlobal('XMLHttpRequest', RefusedRequest);
+    const file = {clientId: 'interview', localPath: '/interview'};
+    dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', channelId, rootId: '', clientIds: [file]});
+    await dispatch(uploadDraftFile({channelId}, file, new Blob(['x'])));
+    expect(getDraftForChannel(getState(), channelId).files).toMatchObject([{loading: true}]);
+    vi.unstubAllGlobals();
+});
+
 it('has a photo in the draft and on the device while it is compressed, even if it is too large before', async () => {
     const {channelId, dispatch, getState} = await enterChannel(await signIn('ada'), 'planning');
     dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {...getConfig(getState()), MaxFileSize: '10'}});

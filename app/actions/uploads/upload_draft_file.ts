@@ -1,6 +1,7 @@
 import {keepFile, readFile} from '@platform/file_cache';
 import {ImageCache} from '@/actions/files/image_cache';
 import type {AsyncAction} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';
@@ -120,6 +121,8 @@ export const uploadDraftFile =
             if (data) {
                 dispatch(uploadComplete(findTarget(), [{...data, clientId}]));
             } else {
+                // Signing out aborts the upload, and the next session resumes it.
+                await dispatch(forceLogoutIfNecessary(error));
                 fail((error as ServerRequestError).message);
             }
         } finally {
