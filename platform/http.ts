@@ -5,6 +5,7 @@ import {waitUntilOnline} from './network';
 export type Fetch = (url: string, init: RequestInit) => Promise<Response>;
 
 export interface HttpRequest extends Omit<RequestInit, 'signal'> {
+    signal?: AbortSignal;
     /** The time in milliseconds without any data from the server, after which the request fails. */
     timeout?: number;
     /** Replaces the browser's `fetch`, for tests. */
@@ -68,7 +69,6 @@ export async function request(url: string, options?: HttpRequest): Promise<HttpR
 }
 
 interface Exchange extends HttpRequest {
-    signal?: AbortSignal;
     /** Called with the number of received bytes for each part of the answer. */
     onReceived?: (bytes: number) => void;
 }

@@ -56,9 +56,21 @@ test('asks for the token of multi-factor authentication', async () => {
     await page.getByLabel('MFA Token').fill('000000');
     await button(page, 'Proceed').click();
     await page.getByText('Invalid multi-factor token.').waitFor();
-    await page.getByLabel('MFA Token').fill('123456');
+    await page.getByLabel('MFA Token').fill('123 456');
     await page.keyboard.press('Enter');
     await waitForChannel(page);
+});
+
+test('stops a login when the user leaves the form for the token', async () => {
+    const page = await app.open();
+    await enter(page, 'cleo');
+    await page.getByLabel('MFA Token').fill('123456');
+    app.controls.hold('POST /users/login');
+    const [request] = await Promise.all([page.waitForRequest('**/users/login'), button(page, 'Proceed').click()]);
+    // After ten seconds, the request would fail by itself.
+    const stopped = page.waitForEvent('requestfailed', {predicate: failed => failed === request, timeout: 8000});
+    await button(page, 'Back').click();
+    await stopped;
 });
 
 test('requests a new password only for a valid e-mail address', async () => {

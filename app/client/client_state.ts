@@ -6,6 +6,7 @@ export interface RequestOptions {
     body?: string | FormData;
     headers?: HeadersInit;
     credentials?: RequestCredentials;
+    signal?: AbortSignal;
 }
 
 /** The state of a client: server URL, session tokens and headers. Builds the headers of every request. */

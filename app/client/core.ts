@@ -102,9 +102,9 @@ export class ClientCore extends ClientState {
     }
 
     /** Sends a request and resolves to the response's data, checked by `shape`. */
-    async send<T>(shape: Shape<T>, method: string, url: string, body?: unknown, headers?: Record<string, string>) {
+    async send<T>(shape: Shape<T>, method: string, url: string, body?: unknown, options?: RequestOptions) {
         const content = body instanceof FormData ? body : JSON.stringify(body);
-        const data = await this.doFetch<unknown>(url, {method, headers, body: content});
+        const data = await this.doFetch<unknown>(url, {...options, method, body: content});
         try {
             return shape(data);
         } catch {

@@ -8,6 +8,7 @@ interface LoginOptions {
     /** The push token of this device. */
     deviceId?: string;
     ldapOnly?: boolean;
+    signal?: AbortSignal;
 }
 
 /** Operations for login and logout, a user's sessions, and the reset of a password. `createUser` creates an account. */
@@ -16,7 +17,7 @@ export const SessionsMixin = (api: ClientCore) => ({
     login: (
         login_id: string,
         password: string,
-        {mfaToken = '', deviceId = '', ldapOnly = false}: LoginOptions = {},
+        {mfaToken = '', deviceId = '', ldapOnly = false, signal}: LoginOptions = {},
     ) => {
         api.track('api_users_login');
         if (ldapOnly) {
@@ -29,7 +30,8 @@ export const SessionsMixin = (api: ClientCore) => ({
             token: mfaToken,
             ldap_only: ldapOnly ? 'true' : undefined,
         };
-        return api.send(userShape, 'post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
+        const headers = {'Cache-Control': 'no-store'};
+        return api.send(userShape, 'post', `${api.getBaseRoute()}/users/login`, body, {headers, signal});
     },
     loginById: (id: string, password: string, token = '', device_id = '') =>
         api.track('api_users_login').post(userShape, path`/users/login`, {device_id, id, password, token}),

@@ -120,8 +120,8 @@ export const loadMe =
                 ...(!sameContent(config, storedConfig) && {config}),
             };
             const roles = await fetchRoles(client, [user, ...teamMembers]);
-            // The user may have signed out meanwhile. Before the first load, only the token shows it.
-            if (client.getToken() !== token) {
+            // The user may have signed out during this attempt or an earlier one. Before the first load, only the token shows it.
+            if (!token || client.getToken() !== token) {
                 return {error: new Error('The user has left.')};
             }
             login.preferences = mergePreferences(preferences);

@@ -136,7 +136,12 @@ test('requests of a signed-out user do not affect the next user', async () => {
     app.dispatch(logout());
     await wipe(app);
 
-    await app.dispatch(login('ben', PASSWORD));
+    const onLogin = vi.spyOn(app.client, 'login');
+    const loggedIn = app.dispatch(login('ben', PASSWORD));
+    // The answer to the logout deletes the cookies, also those of a newer session.
+    expect(onLogin).not.toHaveBeenCalled();
+    chat.controls.release('POST /users/logout');
+    await loggedIn;
     const bensToken = app.client.getToken();
     held.forEach(chat.controls.release);
     await Promise.all(late);
@@ -149,14 +154,22 @@ test('requests of a signed-out user do not affect the next user', async () => {
     expect((await app.vault.get(chat.url))?.password).toBe(bensToken);
 });
 
-test('signing out during the first load cancels it', async () => {
+test.each(['signing out', 'leaving the form'])('%s during the first load cancels it', async reason => {
     const app = await chat.openApp();
+    const form = new AbortController();
+    const sessionCount = chat.chat.db.sessions.size;
     const {getRolesByNames} = app.client;
     app.client.getRolesByNames = async names => {
         const roles = await getRolesByNames(names);
-        app.dispatch(logout());
+        if (reason === 'signing out') {
+            app.dispatch(logout());
+        } else {
+            form.abort();
+        }
         return roles;
     };
-    expect(await app.dispatch(login('ada', PASSWORD))).toEqual({error: expect.any(Error)});
+    const result = await app.dispatch(login('ada', PASSWORD, undefined, false, form.signal));
+    expect(result).toEqual({error: expect.any(Error)});
     expect(app.getState().entities.users.currentUserId).toBe('');
+    await expect.poll(() => chat.chat.db.sessions.size).toBe(sessionCount);
 });

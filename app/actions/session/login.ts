@@ -6,11 +6,13 @@ import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {setDeepLinkURL} from './app_state';
 import {forgetLink, getKeptLink} from './kept_link';
 import {type LoginPayload, loadMe} from './load_me';
+import {endSession, finishLogout} from './logout';
 
 /*
  * This folder handles the session from login to logout. This file logs a user in, load_me.ts loads the user's data,
@@ -44,13 +46,19 @@ export const completeLogin =
         dispatch(registerForPush());
     };
 
-/** Loads the user of the client's new session, or takes the given one, and completes the login. */
+/**
+ * Loads the user of the client's new session, or takes the given one, and completes the login. If `signal` is aborted
+ * before the user is loaded, ends the session.
+ */
 export const openSession =
-    (user?: UserRecord): AsyncAction<LoginPayload> =>
+    (user?: UserRecord, signal?: AbortSignal): AsyncAction<LoginPayload> =>
     async (dispatch, getState) => {
         const {deviceToken} = getState().entities.general;
+        const leave = () => getCurrentUserId(getState()) || dispatch(endSession());
+        signal?.addEventListener('abort', leave);
         // The user would have to sign in again because of one lost answer.
         const result = await dispatch(withRetry(loadMe(user), IF_LOST));
+        signal?.removeEventListener('abort', leave);
         if (result.data) {
             await dispatch(completeLogin(result.data.user, deviceToken));
         }
@@ -61,16 +69,20 @@ export const openSession =
  * Completes a single sign-on: loads the user's data and stores the session. Call it when the client has the token of
  * the new session.
  */
-export const ssoLogin = () => openSession();
+export const ssoLogin = (signal?: AbortSignal) => openSession(undefined, signal);
 
 /** Runs a login request, loads the data of the user, and stores the session. */
 export const signIn =
-    (call: (client: Client, deviceToken: string) => Promise<UserRecord>): AsyncAction<LoginPayload> =>
+    (
+        call: (client: Client, deviceToken: string) => Promise<UserRecord>,
+        signal?: AbortSignal,
+    ): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
+        await dispatch(finishLogout());
         try {
             const user = await call(client, getState().entities.general.deviceToken);
             await client.setCSRFFromCookie(client.getUrl());
-            return dispatch(openSession(user));
+            return dispatch(openSession(user, signal));
         } catch (error) {
             return {error};
         }
@@ -78,7 +90,7 @@ export const signIn =
 
 /**
  * Logs a user in, loads the user's data and stores the session. `loginId` is the username or email address. With
- * `ldapOnly`, only LDAP accounts are accepted.
+ * `ldapOnly`, only LDAP accounts are accepted. Aborting `signal` stops the login.
  */
-export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false) =>
-    signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly}));
+export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false, signal?: AbortSignal) =>
+    signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly, signal}), signal);

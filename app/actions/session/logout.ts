@@ -1,4 +1,22 @@
+import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
+
+const lastLogoutOf = perServices('logout', () => ({answered: Promise.resolve<unknown>(undefined)}));
+
+/**
+ * Waits until the server has answered the last logout, or can't be reached. The answer deletes the session's cookies, so
+ * it must not arrive after the next login.
+ */
+export const finishLogout = (): Thunk<Promise<unknown>> => (_dispatch, _getState, services) =>
+    lastLogoutOf(services).answered;
+
+/** Ends the session on the server, without waiting for the answer. */
+export const endSession = (): Thunk => (_dispatch, _getState, services) => {
+    const {client} = services;
+    lastLogoutOf(services).answered = client.logout().catch(() => undefined);
+    // Removed at once, so that other requests that fail with 401 do not sign out again.
+    client.setToken('');
+};
 
 /**
  * Ends the session. Does not wait for the server's response. Emits `NAVIGATION_RESET`, on which the lifecycle handler
@@ -9,13 +27,13 @@ import type {Thunk} from '@/store/store';
  */
 export const logout =
     (skipServerLogout = false, reason?: string): Thunk<Promise<{data: true}>> =>
-    async (_dispatch, _getState, {client, events}) => {
+    async (dispatch, _getState, {client, events}) => {
         events.emit('SAVE_DRAFTS');
-        if (!skipServerLogout) {
-            client.logout().catch(() => undefined);
+        if (skipServerLogout) {
+            client.setToken('');
+        } else {
+            dispatch(endSession());
         }
-        // Removed at once, so that other requests that fail with 401 do not sign out again.
-        client.setToken('');
         events.emit('NAVIGATION_RESET', reason);
         return {data: true};
     };

@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {login} from '@/actions/session/login';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
-import {useIsMounted} from '@/hooks/use_is_mounted';
+import {useRemovalSignal} from '@/hooks/use_removal_signal';
 import {useText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
@@ -17,14 +17,14 @@ export function useLogin() {
     const text = useText();
     const dispatch = useDispatch();
     const goToChannel = useGoToChannel();
-    const isMounted = useIsMounted();
+    const signal = useRemovalSignal();
     const [error, setError] = useShownError();
     const [isLoading, setLoading] = useState(false);
 
     const signIn = async (loginId: string, password: string) => {
         setError(undefined);
         setLoading(true);
-        const result = await dispatch(login(loginId.toLowerCase(), password));
+        const result = await dispatch(login(loginId.toLowerCase(), password, undefined, false, signal));
         if (!result.error) {
             goToChannel();
             return;
@@ -32,7 +32,7 @@ export function useLogin() {
         setLoading(false);
         if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
             setError(getServerErrorForLogin(result.error, text));
-        } else if (isMounted()) {
+        } else if (!signal.aborted) {
             goToScreen('MFA', {id: 'mobile.routes.mfa'}, {goToChannel, loginId, password});
         }
     };

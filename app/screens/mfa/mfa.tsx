@@ -6,6 +6,7 @@ import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
+import {useRemovalSignal} from '@/hooks/use_removal_signal';
 import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
@@ -14,6 +15,7 @@ import {useDispatch} from '@/store/react';
 export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
     const text = useText();
     const dispatch = useDispatch();
+    const signal = useRemovalSignal();
     const [token, setToken] = useState('');
     const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);
@@ -24,13 +26,15 @@ export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
             return;
         }
         dismissKeyboard();
-        if (!token) {
+        // Authenticators show the token in two groups.
+        const digits = token.replace(/\s/g, '');
+        if (!digits) {
             setError(text('login_mfa.tokenReq'));
             return;
         }
         setError(undefined);
         setIsLoading(true);
-        const result = await dispatch(login(loginId, password, token));
+        const result = await dispatch(login(loginId, password, digits, false, signal));
         if (result.error) {
             setIsLoading(false);
             setError(describeFailure(result.error, text));

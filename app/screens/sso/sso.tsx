@@ -4,6 +4,7 @@ import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
 import {type SignOn, type SignOnTokens, startSignOn} from '@/actions/session/start_sign_on';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
+import {useRemovalSignal} from '@/hooks/use_removal_signal';
 import {useText} from '@/i18n/use_text';
 import {isNetworkError} from '@/model/server_error';
 import {providers} from '@/model/users/sign_on_providers';
@@ -14,11 +15,11 @@ import {SsoBrowserFlow} from './sso_browser_flow';
 import {SsoWebViewFlow} from './sso_web_view_flow';
 
 const signInWithTokens =
-    ({token, csrf}: SignOnTokens): AsyncAction<LoginPayload> =>
+    ({token, csrf}: SignOnTokens, signal: AbortSignal): AsyncAction<LoginPayload> =>
     async (dispatch, _getState, {client}) => {
         client.setCSRF(csrf);
         client.setToken(token);
-        return dispatch(ssoLogin());
+        return dispatch(ssoLogin(signal));
     };
 
 /** Signs in with single sign-on, in a browser tab or in a web view that the app observes. */
@@ -27,13 +28,14 @@ export function SSO({ssoType, signOn: first}: ScreenProps['SSO']) {
     const dispatch = useDispatch();
     const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
     const goToChannel = useGoToChannel();
+    const signal = useRemovalSignal();
     const getOpenError = ({view}: SignOn) => (view ? '' : text('mobile.oauth.failed_to_open_link'));
     const [signOn, setSignOn] = useState(() => first ?? dispatch(startSignOn(ssoType)));
     const [hasCallback, setHasCallback] = useState<boolean>();
     const [loginError, setLoginError] = useState(() => getOpenError(signOn));
 
     const onTokens = useEffectEvent(async (tokens?: SignOnTokens) => {
-        const result = tokens && (await dispatch(signInWithTokens(tokens)));
+        const result = tokens && (await dispatch(signInWithTokens(tokens, signal)));
         if (result?.data) {
             goToChannel();
             return;
