@@ -47,6 +47,15 @@ test('opens long code blocks, tables and links of a message', async () => {
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
 });
 
+test('the middle mouse button opens a mentioned channel in a new tab', async () => {
+    const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    const {user, channel} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'It is in ~budget.'});
+    const tab = ada.context().waitForEvent('page');
+    await ada.getByRole('link', {name: '~Budget'}).click({button: 'middle'});
+    await (await tab).getByPlaceholder('Write to Budget').waitFor();
+});
+
 test('code, URLs and names run from left to right in an Arabic message', async () => {
     const {user, channel} = byName(app.chat);
     const message = ['`--help`', 'https://a.org/-/', '~planning', '#news', '@gil']

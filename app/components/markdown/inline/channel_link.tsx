@@ -9,6 +9,7 @@ import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists
 import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
+import {getTeamUrl} from '@/store/selectors/teams';
 import styles from './mentions.module.css';
 import {TextLink} from './text_link';
 import {findByTypedName} from './typed_names';
@@ -52,6 +53,7 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     const channel = useSelector(state =>
         getChannelFromChannelName(channelName, getChannelsNameMapInTeam(state, teamId), channelMentions),
     );
+    const teamUrl = useSelector(state => getTeamUrl(state, channel?.team_id || teamId));
     if (!channel) {
         return `~${channelName}`;
     }
@@ -77,7 +79,11 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     };
     return (
         <>
-            <TextLink href={`#~${channelName}`} className={styles.mention} onPress={() => expectOtherField(open())}>
+            <TextLink
+                href={`${teamUrl}/channels/${name ?? channelName}`}
+                className={styles.mention}
+                onPress={() => expectOtherField(open())}
+            >
                 ~{displayName}
             </TextLink>
             {name && channelName.slice(name.length)}
