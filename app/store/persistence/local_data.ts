@@ -116,20 +116,21 @@ function createUnsentPostActions(state: GlobalState, id: string, unsent?: Unsent
 /**
  * Creates the actions that store serialized entries. Unsent posts are stored as failed, so that the user can send them
  * again. `isLive` says that the entries come from another tab. Posts that it is still sending are not stored then,
- * and failed copies of them are removed.
+ * and failed copies of them are removed. Those that this tab is sending stay, even if the other one has sent them again.
  */
 export function createLocalDataActions(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
     const data: Record<string, ById<unknown>> = {};
     const posts: Action[] = [];
+    const sending = isLive ? state.entities.posts.pendingPostIds : [];
     for (const [name, text] of changes) {
         const kind = name.slice(0, name.indexOf('/'));
         const id = name.slice(kind.length + 1);
         const value = text === undefined ? undefined : parseJson(text);
-        if (kind === 'unsentPosts') {
+        if (kind !== 'unsentPosts') {
+            data[kind] = {...data[kind], [id]: value};
+        } else if (!sending.includes(id)) {
             const unsent = unsentPostShape(value);
             posts.push(...createUnsentPostActions(state, id, isLive && !unsent?.post.failed ? undefined : unsent));
-        } else {
-            data[kind] = {...data[kind], [id]: value};
         }
     }
     return [{type: 'RECEIVED_LOCAL_DATA', data: localDataShape(data)}, ...posts];

@@ -66,3 +66,15 @@ it('shows no failed copy of a message whose tab was closed before the answer arr
     await expect.poll(open.getLines).toEqual(['Anyone?']);
     expect(open.getPostIds()).toEqual(['sent']);
 });
+
+it('keeps a message that is being sent while a new tab sends it again', async () => {
+    const [sending, opened] = [await openTab(), await openTab()];
+    sending.receive({id: 'pending'});
+    opened.receive({id: 'pending', failed: true});
+    opened.write('Anyone?');
+    await expect.poll(sending.getLines).toEqual(['Anyone?']);
+    opened.receive({});
+    opened.write('Hello?');
+    await expect.poll(sending.getLines).toEqual(['Hello?']);
+    expect(sending.getPostIds()).toEqual(['pending']);
+});
