@@ -246,3 +246,26 @@ test('a text that the user began to type as an alert opened doesn’t close it',
     await alert.getByRole('button').click();
     expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 });
+
+test('a click opens the channel at which the mouse was aimed when a message arrived', async () => {
+    const [ada, ben] = [user('ada'), user('ben')];
+    const {team_id} = channel('planning');
+    const pond = createChannel(app.chat, ben, {team_id, type: 'O', name: 'pond', display_name: 'Pond'});
+    joinChannel(app.chat, ada, pond);
+    viewChannel(app.chat, ada, pond);
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    const sidebar = page.getByRole('navigation');
+    const {x = 0, y = 0} = (await sidebar.getByText('Planning', {exact: true}).boundingBox()) ?? {};
+    await page.mouse.move(x, y);
+    createPost(app.chat, ben, {channel_id: pond.id, message: '@ada Ice!'});
+    let step = 0;
+    const moveOn = async () => {
+        step = (step + 1) % 5;
+        await page.mouse.move(x + step, y + step);
+        return sidebar.getByTestId(`channel_item.${pond.id}`).innerText();
+    };
+    await expect.poll(moveOn).toContain('1');
+    await page.mouse.down();
+    await page.mouse.up();
+    await waitForChannel(page, 'Planning');
+});

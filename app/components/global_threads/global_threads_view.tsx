@@ -1,9 +1,10 @@
-import {useEffect, useRef} from 'react';
+import {useEffect, useMemo, useRef} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
 import {NextPageFooter} from '@/components/list/next_page_footer';
+import {useRowsUnderMouse} from '@/components/list/use_rows_under_mouse';
 import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
@@ -13,8 +14,16 @@ import {ThreadListHeader} from './thread_list_header';
 import {ThreadsEmptyState} from './threads_empty_state';
 import {useFollowedThreads} from './use_followed_threads';
 
+/** Returns the threads in their previous order, followed by new ones. */
+function keepOrder(before: string[], ids: string[]): string[] {
+    const listed = new Set(ids);
+    return [...new Set([...before.filter(id => listed.has(id)), ...ids])];
+}
+
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
-    const {ids, isUnreads, status, error, retry, refresh, next} = threads;
+    const {isUnreads, status, error, retry, refresh, next} = threads;
+    const {rows: heldIds, handlers} = useRowsUnderMouse(threads.ids);
+    const ids = useMemo(() => keepOrder(heldIds, threads.ids), [heldIds, threads.ids]);
     const teamId = useSelector(getCurrentTeamId);
     const list = useRef<HTMLDivElement>(null);
     const rows = useRef<VirtualizerHandle>(null);
@@ -35,18 +44,20 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
         );
     };
     return (
-        <CustomList
-            ref={list}
-            rowsRef={rows}
-            data={ids}
-            renderItem={({id}) => <ThreadItem threadId={id} />}
-            onLoadMore={next.loadMore}
-            {...refresh}
-            loading={next.status !== 'ready'}
-            loadingComponent={<NextPageFooter {...next} />}
-            noResults={renderPlaceholder()}
-            testID="global_threads"
-        />
+        <div className={styles.view} {...handlers}>
+            <CustomList
+                ref={list}
+                rowsRef={rows}
+                data={ids}
+                renderItem={({id}) => <ThreadItem threadId={id} />}
+                onLoadMore={next.loadMore}
+                {...refresh}
+                loading={next.status !== 'ready'}
+                loadingComponent={<NextPageFooter {...next} />}
+                noResults={renderPlaceholder()}
+                testID="global_threads"
+            />
+        </div>
     );
 }
 

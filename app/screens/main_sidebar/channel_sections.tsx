@@ -3,6 +3,7 @@ import type {VirtualizerHandle} from 'virtua';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {useRowsUnderMouse} from '@/components/list/use_rows_under_mouse';
 import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
@@ -20,6 +21,7 @@ import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
 import {ChannelSectionHeader} from './channel_section_header';
+import styles from './main_sidebar.module.css';
 import {categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
@@ -61,7 +63,8 @@ const HEADER_HEIGHT_PX = 40;
  * with the unread ones first. Once it is scrolled, a button leads back to these.
  */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
-    const {sections, unreadIds, currentChannelId} = useSections();
+    const {sections: currentSections, unreadIds, currentChannelId} = useSections();
+    const {rows: sections, handlers} = useRowsUnderMouse(currentSections);
     const list = useRef<HTMLDivElement>(null);
     const rows = useRef<VirtualizerHandle>(null);
     const [isScrolled, setScrolled] = useState(false);
@@ -72,7 +75,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     }
     const sectionOf = new Map(sections.map(section => [section.id, section]));
     return (
-        <>
+        <div className={styles.channels} {...handlers}>
             {/* Before the list, where screen readers come across it. The list lacks the rows that are scrolled away. */}
             <UnreadIndicator
                 visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
@@ -99,6 +102,6 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                 )}
                 testID="main_sidebar.channels"
             />
-        </>
+        </div>
     );
 }

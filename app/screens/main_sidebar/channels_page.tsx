@@ -59,9 +59,7 @@ export function ChannelsPage({
             {term === undefined ? (
                 <>
                     {teamId && hasThreads && <ThreadsSidebarEntry />}
-                    <div className={styles.channels} key={teamId}>
-                        <ChannelSections onSelectChannel={onSelectChannel} />
-                    </div>
+                    <ChannelSections key={teamId} onSelectChannel={onSelectChannel} />
                 </>
             ) : (
                 <FilteredList key={teamId} term={term} onSelectChannel={onSelectChannel} />

@@ -88,6 +88,7 @@ test('the results of a term keep their places, and new ones follow them', () => 
         'members: cleo eli abe',
         'nonmembers: o',
     ]);
+    expect(describe(searchSidebar(changed, 'ben@example.org', 'p'))).toEqual(['unreads: db']);
     const unread = sections.flatMap(({data}) => data.filter(({isUnread}) => isUnread));
     expect(unread.map(({id}) => id)).toEqual(['ben', 'p']);
 });

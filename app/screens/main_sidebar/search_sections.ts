@@ -108,14 +108,17 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
     const {lists, myChannels, people, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
     const {unreadChannels, favoriteChannels, publicChannels, privateChannels, directAndGroupChannels} = lists;
 
-    const toGroupItem = (channel: ChannelRecord): SearchItem => {
-        const others = [...(members[channel.id] ?? [])].flatMap(id =>
-            id === currentUserId ? [] : (profiles.get(id) ?? []),
-        );
-        return toChannelItem(channel, ...others.flatMap(getUserTexts));
-    };
     const getTeammateId = (channel: ChannelRecord) => getUserIdFromChannelName(currentUserId, channel.name);
     const getUsers = (ids: readonly string[]) => ids.flatMap(id => profiles.get(id) ?? []);
+    const getTeammateIds = (channel: ChannelRecord): string[] => {
+        if (isDirectChannel(channel)) {
+            return [getTeammateId(channel)];
+        }
+        return isGroupChannel(channel) ? [...(members[channel.id] ?? [])].filter(id => id !== currentUserId) : [];
+    };
+    /** Conversations are also found by all names of the people in them. */
+    const toConversationItem = (channel: ChannelRecord): SearchItem =>
+        toChannelItem(channel, ...getUsers(getTeammateIds(channel)).flatMap(getUserTexts));
 
     const directTeammates = directAndGroupChannels.filter(isDirectChannel).map(getTeammateId);
     const unreadsAndFavorites = [...unreadChannels, ...favoriteChannels];
@@ -127,16 +130,16 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
         ...unreadsAndFavorites.filter(isDirectChannel).map(getTeammateId),
     ]);
     return {
-        unreads: unreadChannels.map(channel => ({...toChannelItem(channel), isUnread: true})),
+        unreads: unreadChannels.map(channel => ({...toConversationItem(channel), isUnread: true})),
         dms: sortByName(
             [
-                ...favoriteChannels.filter(isConversation).map(channel => toChannelItem(channel)),
+                ...favoriteChannels.filter(isConversation).map(toConversationItem),
                 ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(user =>
                     toUserItem(user, currentUserId, nameDisplay),
                 ),
                 ...myChannels
                     .filter(channel => isGroupChannel(channel) && !unreadAndFavoriteIds.has(channel.id))
-                    .map(toGroupItem),
+                    .map(toConversationItem),
             ],
             locale,
         ),
