@@ -16,7 +16,9 @@ const hasUnsent = (): Thunk<Promise<boolean>> => async (_dispatch, getState) =>
 /** Signs out on the user's request. Asks first if there are drafts, unsent messages or shares, which get lost. */
 export const confirmLogout =
     (): Thunk<Promise<void>> =>
-    async (dispatch, _getState, {ask}) => {
+    async (dispatch, _getState, {ask, events}) => {
+        // What was typed last may not be in the store yet.
+        events.emit('SAVE_DRAFTS');
         const isConfirmed =
             !(await dispatch(hasUnsent())) ||
             (await ask({
