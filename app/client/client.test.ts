@@ -138,6 +138,18 @@ test.each([
     expect(onServerVersionChanged.mock.calls).toEqual(state.serverVersion ? [[state.serverVersion]] : []);
 });
 
+test('a slow response moves no time before that of the server', async () => {
+    let now = 600_000;
+    const fetch = async () => {
+        const response = new Response('{}', {headers: {date: new Date(now).toUTCString()}});
+        now += 5000;
+        return response;
+    };
+    const client = createTestClient({fetch, now: () => now});
+    await client.ping();
+    expect(client.getLatestTime(now)).toBeGreaterThanOrEqual(now);
+});
+
 test('reports a server version only once', async () => {
     const onServerVersionChanged = vi.fn();
     const fetch = async () => new Response('{}', {headers: session});

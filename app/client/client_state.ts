@@ -20,8 +20,13 @@ export class ClientState {
     /** The server version from the latest response, such as "6.3.1". */
     serverVersion = '';
     clusterId = '';
-    /** How far the device's clock is ahead of the server's, in milliseconds. Negative if it is behind. */
+    /**
+     * How far the device's clock is ahead of the server's, in milliseconds. Negative if it is behind. Too high by up to
+     * `responseMs`, because the server's time was read when the response arrived.
+     */
     clockOffsetMs = 0;
+    /** How long the latest response took. */
+    responseMs = 0;
     readonly defaultHeaders: Record<string, string> = {};
     includeCookies = true;
     userAgent?: string;

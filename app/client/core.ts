@@ -82,7 +82,7 @@ export class ClientCore extends ClientState {
     /** Converts a time of the device's clock to one that is not earlier than the server's clock. */
     getLatestTime(time: number): number {
         // The server sends its time in whole seconds.
-        return time - this.clockOffsetMs + 1000;
+        return time - this.clockOffsetMs + this.responseMs + 1000;
     }
 
     get<T>(shape: Shape<T>, path: EncodedPath, query: Query = {}) {
@@ -118,6 +118,7 @@ export class ClientCore extends ClientState {
     }
 
     async doFetchWithResponse<T>(url: string, options: RequestOptions): Promise<FetchResult<T>> {
+        const begun = this.now();
         let response: HttpResponse | undefined;
         let data: unknown;
         try {
@@ -136,7 +137,7 @@ export class ClientCore extends ClientState {
         }
 
         if (this.isOwnServer(response.url)) {
-            this.readSessionHeaders(response.headers);
+            this.readSessionHeaders(response.headers, begun);
         }
         if (response.ok) {
             return {response, headers: response.headers, data: data as T};
@@ -197,11 +198,15 @@ export class ClientCore extends ClientState {
         return URL.canParse(this.url) && new URL(this.url).host === new URL(responseUrl).host;
     }
 
-    private readSessionHeaders(headers: Headers) {
+    private readSessionHeaders(headers: Headers, begun: number) {
         this.clusterId = headers.get(HEADER_X_CLUSTER_ID) || this.clusterId;
         this.token = headers.get(HEADER_TOKEN) || this.token;
         const serverTime = Date.parse(headers.get('Date') ?? '');
-        this.clockOffsetMs = serverTime ? this.environment.now() - serverTime : this.clockOffsetMs;
+        if (serverTime) {
+            const now = this.now();
+            this.clockOffsetMs = now - serverTime;
+            this.responseMs = now - begun;
+        }
 
         const version = semverFromServerVersion(headers.get(HEADER_X_VERSION_ID));
         if (version && version !== this.serverVersion && !headers.has('Cache-Control')) {
