@@ -1,4 +1,5 @@
 import {currentAppState} from '@platform/app_state';
+import {isDelayed} from '@/actions/posts/outbox';
 import {endRestoredUnread, leaveVisibleChannel, watchReadRequest} from '@/actions/posts/restore_unread';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -183,9 +184,11 @@ export const readLoadedChannel =
         }
         // The stored counts may be older than the posts. The user may have answered some of them on another device.
         const state = getState();
-        const newPosts = posts.filter(post => !post.delete_at).map(post => ({post}));
+        // `sendPost` counts those that were written during an outage.
+        const arrived = posts.filter(post => !dispatch(isDelayed(post)));
+        const newPosts = arrived.filter(post => !post.delete_at).map(post => ({post}));
         const countedUntil = getStoredChannel(state, channelId)?.last_post_at ?? 0;
-        const own = posts.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
+        const own = arrived.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
         const until = Math.max(...own.map(post => post.create_at));
         const counted: Action[] = [
             ...newPostsCounted(state, channelId, newPosts),

@@ -1,6 +1,8 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {saveDraft} from '@/actions/drafts/save_draft';
+import {close} from '@/actions/live/close_connection';
+import {init} from '@/actions/live/connection';
 import {clearStore} from '@/actions/session/remove_user_data';
 import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -8,6 +10,7 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {makeGetFilesForPost} from '@/store/selectors/files';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getDraftForChannel} from '@/store/selectors/views';
+import {byName} from '../../../server/chat/by_name';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -99,6 +102,27 @@ it('keeps the line above new messages if a post was written without a connection
     chat.controls.fail(SEND, 503);
     await ada.send('Anybody here?');
     expect(getViewTime()).toBe(time);
+});
+
+it.each([
+    ['keeps no events', 'false'],
+    ['sends the missed events', 'true'],
+])('shows messages as new that arrived while the user wrote one offline, if the server %s', async (_, isReliable) => {
+    chat.controls.changeConfig({EnableReliableWebSockets: isReliable});
+    const ada = await openPlanning();
+    await connect(ada);
+    await ada.send('The train leaves.');
+    ada.dispatch(close(true));
+    const ben = byName(chat.chat).user('ben');
+    const write = (message: string) => createOnServer(chat.chat, ben, {channel_id: ada.channelId, message});
+    const first = write('@ada wait!');
+    await ada.send('What a long tunnel.');
+    const last = write('Too late.');
+    ada.dispatch(init());
+    await ada.until(state => getPost(state, last.id));
+    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
+    expect(unreadMessageCount[ada.channelId]).toBe(2);
+    expect(lastChannelViewTime[ada.channelId]).toBeLessThan(first.create_at);
 });
 
 it('keeps a failed post with its files, and sends it again', async () => {

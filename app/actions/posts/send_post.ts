@@ -111,16 +111,13 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
     ),
 ];
 
-/** Replaces the pending post by that of the server. With `ownPost`, also counts everything before it as read. */
+/** Replaces the pending post by that of the server. */
 function showSent(state: GlobalState, pendingId: string, post: PostRecord, files: FileInfoRecord[]): Action[] {
     return [
         receivedPost(post),
         // The user may have removed the pending post before it was sent.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
         ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
-        ...(post.ownPost
-            ? [{type: 'CHANNEL_READ', data: {channelId: post.channel_id, until: post.create_at}} as const]
-            : []),
         {
             type: 'RECEIVED_FILES_FOR_POST',
             postId: post.id,
@@ -136,10 +133,15 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
 export const sendPost =
     (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
-        const {sending, losses} = outboxOf(services);
+        const {sending, losses, delayed} = outboxOf(services);
         const queue = getSendQueue(post);
         const lossBefore = losses.get(queue);
         sending.set(post.id, undefined);
+        if (getState().websocket.connected) {
+            delayed.delete(post.id);
+        } else {
+            delayed.add(post.id);
+        }
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
@@ -153,7 +155,17 @@ export const sendPost =
             if (arrived) {
                 return {data: arrived};
             }
-            return isSignedIn() ? dispatch(request) : {error: new Error('The user has signed out.')};
+            if (!isSignedIn()) {
+                return {error: new Error('The user has signed out.')};
+            }
+            const result = await dispatch(request);
+            if (isNetworkError(result.error)) {
+                // The websocket may notice the outage only later.
+                for (const id of sending.keys()) {
+                    delayed.add(id);
+                }
+            }
+            return result;
         };
         const sendInOrder: AsyncAction<PostRecord> = async () => {
             const loss = losses.get(queue);
@@ -176,8 +188,17 @@ export const sendPost =
         }
         const state = getState();
         // The user may have marked the channel as unread during the request, or not have seen it when writing a reply.
-        const ownPost = (wasUnread || !isManuallyUnread(state, post.channel_id)) && !isReadInThread(state, post);
-        dispatch(batchActions(showSent(state, post.id, {...sent, ownPost}, files), 'BATCH_CREATE_POST'));
+        const isRead = (wasUnread || !isManuallyUnread(state, post.channel_id)) && !isReadInThread(state, post);
+        const isUnseen = delayed.has(post.id);
+        if (isUnseen) {
+            delayed.add(sent.id);
+        }
+        const records = showSent(state, post.id, {...sent, ownPost: isRead && !isUnseen}, files);
+        if (isRead) {
+            const {channel_id: channelId, create_at: until} = sent;
+            records.push({type: 'CHANNEL_READ', data: {channelId, until, isUnseen}});
+        }
+        dispatch(batchActions(records, 'BATCH_CREATE_POST'));
         dispatch(recountTeamOf(sent.channel_id));
         if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));

@@ -55,6 +55,13 @@ it('shows the number of new messages above, scrolls to them, and hides once they
     expect(takeLog()).toEqual([]);
 });
 
+it('shows even if only one new message is above the view, and an own one is below it', () => {
+    // The newest message is the user's own.
+    const {view, takeLog} = open({unreadCount: LINE - 1});
+    view(0, LINE - 2);
+    expect(takeLog()).toEqual(['11 new']);
+});
+
 it('scrolls to a nearby line once, when the channel opens', () => {
     const {view, update, takeLog} = open();
     view(0, LINE - 1);
@@ -136,10 +143,10 @@ it('shows again after it was closed only if new messages arrive', () => {
     view(1, 6);
     update({unreadCount: 0});
     takeLog();
-    update({unreadCount: 3});
+    update({newMessageLineIndex: 3, unreadCount: 3});
     expect(takeLog()).toEqual(['hidden']);
     update({newMessageLineIndex: LINE + 1, unreadCount: 20});
-    expect(takeLog()).toEqual(['8 more new']);
+    expect(takeLog()).toEqual(['17 more new']);
 });
 
 it('counts the messages to which the user returns, once it is known how many are in view', () => {

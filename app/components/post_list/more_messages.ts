@@ -117,8 +117,9 @@ export class MoreMessages {
         } else if (this.stoppedAt !== undefined && last.index >= this.stoppedAt) {
             this.showUnread(this.countMessages(this.stoppedAt));
             this.stoppedAt = undefined;
-        } else if (!this.state.count) {
-            this.showArrived(0);
+        } else if (!this.state.count && last.index + 1 < line) {
+            // The unread count can't tell whether one is above the view, as it lacks the user's own messages below the line.
+            this.showUnread(0);
         }
     }
 

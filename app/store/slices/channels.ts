@@ -83,8 +83,11 @@ export interface ChannelTypes {
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
     /** Adds new posts to the counts of their channel. Posts that are counted already are ignored. */
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
-    /** The user has read the channel, up to a time of the server's clock if one is given. */
-    CHANNEL_READ: {data: {channelId: string; until?: number}};
+    /**
+     * The user has read the channel, up to a time of the server's clock if one is given. With `isUnseen`, the posts count
+     * as read, but the line above new messages can still be placed before them.
+     */
+    CHANNEL_READ: {data: {channelId: string; until?: number; isUnseen?: boolean}};
     /**
      * Sets the number on the button that scrolls to new messages. The line above them moves to the first one after
      * `viewedAt`, if that is given.

@@ -16,7 +16,7 @@ import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData, markedHereOf} from '@/actions/posts/mark_post_unread';
-import {matchSentPost} from '@/actions/posts/outbox';
+import {isDelayed, matchSentPost} from '@/actions/posts/outbox';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
@@ -51,28 +51,30 @@ const missedPostsCounted =
 
 /**
  * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a
- * collapsed thread. If the user has marked the channel as unread, it counts as unread, too.
+ * collapsed thread. If the user has marked the channel as unread, it counts as unread, too. A post from an outage doesn't
+ * reset the number of new messages, because the user had not seen them.
  */
 const countPosts =
     (channelId: string, received: NewPostData[]): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
-        const own = isManuallyUnread(state, channelId)
-            ? undefined
-            : counted.findLast(post => marksChannelRead(state, post));
+        const isOwn = (post: PostRecord) => !isManuallyUnread(state, channelId) && marksChannelRead(state, post);
+        const own = counted.findLast(isOwn);
+        const lastSeen = counted.findLastIndex(post => isOwn(post) && !dispatch(isDelayed(post)));
         const isRead = dispatch(isChannelBeingRead(channelId));
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = [
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
-            ...(own ? [resetUnreadMessageCount(channelId)] : []),
+            ...(lastSeen >= 0 ? [resetUnreadMessageCount(channelId)] : []),
         ];
-        const unseen = own ? counted.slice(counted.indexOf(own) + 1) : counted;
+        const unseen = counted.slice(lastSeen + 1).filter(post => !dispatch(isDelayed(post)));
         if (isRead && unseen.length) {
             const missed = dispatch(missedPostsCounted(channelId, unseen));
             return [...records, ...missed, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}}] : records;
+        const isUnseen = own !== counted[lastSeen];
+        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at, isUnseen}}] : records;
     };
 
 /** Shows a hidden direct or group channel in the sidebar again when it gets a new post. */
@@ -116,7 +118,10 @@ export const handleNewPosts =
         for (const post of others) {
             dispatch(scrollToAnswer(post));
         }
-        const shown = others.map(post => ({...post, ownPost: post.user_id === userId && !isReadInThread(state, post)}));
+        const shown = others.map(post => ({
+            ...post,
+            ownPost: post.user_id === userId && !isReadInThread(state, post) && !dispatch(isDelayed(post)),
+        }));
         const actions: EventActions = [
             ...counted,
             ...recordsOfLatePosts(state, channelId, others),
