@@ -59,9 +59,10 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     }
 
     const {name, display_name: displayName} = channel;
+    const shortName = name ?? channelName;
     const join = async () => {
         const userId = getCurrentUserId(getState());
-        const {data, error} = await dispatch(joinChannel(userId, {teamId, channelName: name ?? channelName}));
+        const {data, error} = await dispatch(joinChannel(userId, {teamId, channelName: shortName}));
         if (!data) {
             tell({text: 'mobile.join_channel.error', values: {displayName}, error});
         }
@@ -79,8 +80,9 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
     };
     return (
         <>
+            {/* `pasteAsTyped` reads the part behind "#". */}
             <TextLink
-                href={`${teamUrl}/channels/${name ?? channelName}`}
+                href={`${teamUrl}/channels/${shortName}#~${shortName}`}
                 className={styles.mention}
                 onPress={() => expectOtherField(open())}
             >
