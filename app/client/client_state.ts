@@ -25,8 +25,8 @@ export class ClientState {
      * `responseMs`, because the server's time was read when the response arrived.
      */
     clockOffsetMs = 0;
-    /** How long the latest response took. */
-    responseMs = 0;
+    /** How long the response with the server's time took. Undefined before the first one. */
+    responseMs?: number;
     readonly defaultHeaders: Record<string, string> = {};
     includeCookies = true;
     userAgent?: string;

@@ -30,6 +30,9 @@ interface FetchResult<T> {
 
 const CSRF_COOKIE = 'HVCSRF';
 
+/** The server sends its time in whole seconds. */
+const DATE_PRECISION_MS = 1000;
+
 const INVALID_RESPONSE = {
     message: 'Received invalid response from the server.',
     intl: {id: 'mobile.request.invalid_response', defaultMessage: 'Received invalid response from the server.'},
@@ -81,8 +84,7 @@ export class ClientCore extends ClientState {
 
     /** Converts a time of the device's clock to one that is not earlier than the server's clock. */
     getLatestTime(time: number): number {
-        // The server sends its time in whole seconds.
-        return time - this.clockOffsetMs + this.responseMs + 1000;
+        return time - this.clockOffsetMs + (this.responseMs ?? 0) + DATE_PRECISION_MS;
     }
 
     get<T>(shape: Shape<T>, path: EncodedPath, query: Query = {}) {
@@ -198,14 +200,26 @@ export class ClientCore extends ClientState {
         return URL.canParse(this.url) && new URL(this.url).host === new URL(responseUrl).host;
     }
 
+    /** Compares the clocks. A slower response than an earlier one tells less, unless somebody has set a clock since. */
+    private readServerTime(serverTime: number, begun: number) {
+        const {clockOffsetMs, responseMs = Number.POSITIVE_INFINITY} = this;
+        const now = this.now();
+        const offset = now - serverTime;
+        const isClockSet =
+            offset < clockOffsetMs - responseMs - DATE_PRECISION_MS ||
+            begun - serverTime - DATE_PRECISION_MS > clockOffsetMs;
+        if (now - begun <= responseMs || isClockSet) {
+            this.clockOffsetMs = offset;
+            this.responseMs = now - begun;
+        }
+    }
+
     private readSessionHeaders(headers: Headers, begun: number) {
         this.clusterId = headers.get(HEADER_X_CLUSTER_ID) || this.clusterId;
         this.token = headers.get(HEADER_TOKEN) || this.token;
         const serverTime = Date.parse(headers.get('Date') ?? '');
         if (serverTime) {
-            const now = this.now();
-            this.clockOffsetMs = now - serverTime;
-            this.responseMs = now - begun;
+            this.readServerTime(serverTime, begun);
         }
 
         const version = semverFromServerVersion(headers.get(HEADER_X_VERSION_ID));
