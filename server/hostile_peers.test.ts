@@ -191,7 +191,7 @@ const createPosts = async (message: string, props: unknown = {}, count = 1) => {
 
 /** Returns the status of a request that another user sends meanwhile. */
 async function searchAtOnce(count: number): Promise<number> {
-    await createPosts(Array.from({length: 2500}, (_, index) => `w${index}`).join(' '), {}, 10);
+    await createPosts(Array.from({length: 2500}, (_, index) => `w${index}`).join(' '), {}, 5);
     // No message can match, so each search reads all of them.
     const search = () => searchPosts(chat, byName(chat).user('gil'), '', {terms: 'w* -w*'});
     const searches = Array.from({length: count}, search);

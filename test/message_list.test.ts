@@ -79,6 +79,8 @@ test('a button loads and shows the first unread message', async () => {
 
 test('after a pause, the line and the button show where the user has stopped reading', async () => {
     const page = await openChannel();
+    // Messages from the first second of a connection may count as missed: the server sends its time in whole seconds.
+    await page.waitForTimeout(1100);
     const read = postMessage();
     posts.push(read);
     await getRow(page, read).waitFor();
