@@ -13,7 +13,7 @@ export async function openSharePage(): Promise<void> {
         markPageZoom();
         hideFocusRingAfterTouch();
         createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);
-        // It receives the shares, and is missing after the browser has deleted the app's data.
+        // The service worker receives the shares. The browser may have deleted it with the app's data.
         registerServiceWorker().catch(() => undefined);
     } else {
         leaveSharePage();
