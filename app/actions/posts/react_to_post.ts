@@ -32,8 +32,8 @@ const queueReaction = <T>(postId: string, names: string[], call: (client: Client
     tellFailure(runInQueue(`reaction ${names.join()} to ${postId}`, callServer(call)), 'mobile.reaction_list.title');
 
 /**
- * Adds a reaction, and the emoji to the recently used ones. Of an emoji with several names, such as "+1" and "thumbsup",
- * it takes the one that the post already has, because each name is counted by itself.
+ * Adds a reaction, and the emoji to the recently used ones. An emoji can have several names, such as "+1" and "thumbsup",
+ * and servers count each name by itself. So the reaction uses the name that the post already has.
  */
 export const addReaction =
     (postId: string, chosenName: string): AsyncAction =>

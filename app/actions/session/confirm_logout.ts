@@ -17,7 +17,7 @@ const hasUnsent = (): Thunk<Promise<boolean>> => async (_dispatch, getState) =>
 export const confirmLogout =
     (): Thunk<Promise<void>> =>
     async (dispatch, _getState, {ask, events}) => {
-        // What was typed last may not be in the store yet.
+        // The text box saves its text only twice a second.
         events.emit('SAVE_DRAFTS');
         const isConfirmed =
             !(await dispatch(hasUnsent())) ||

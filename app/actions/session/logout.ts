@@ -4,8 +4,8 @@ import type {Thunk} from '@/store/store';
 const lastLogoutOf = perServices('logout', () => ({answered: Promise.resolve<unknown>(undefined)}));
 
 /**
- * Waits until the server has answered the last logout, or can't be reached. The answer deletes the session's cookies, so
- * it must not arrive after the next login.
+ * Waits until the server has answered the last logout, or can't be reached. The answer deletes the cookies: after the next
+ * login, it would delete the new ones.
  */
 export const finishLogout = (): Thunk<Promise<unknown>> => (_dispatch, _getState, services) =>
     lastLogoutOf(services).answered;

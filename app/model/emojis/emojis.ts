@@ -7,8 +7,8 @@ interface Names {
 }
 
 /**
- * Matches a code such as ":tada:" in a text, but not in "root:x:0:0", "index.js:100:12" or "index.js:100:". Only a name
- * that isn't a number can follow a word directly: "Thanks:tada:".
+ * Matches a code such as ":tada:" in a text, but not in "root:x:0:0", "index.js:100:12" or "index.js:100:". "Thanks:tada:"
+ * has an emoji, but a number directly after a letter or digit is plain text.
  */
 export const EMOJI_CODE = String.raw`(?<![a-z\d](?=:\d+:)):(?<emojiName>[\w+-]+):(?!\w)`;
 
