@@ -3,7 +3,7 @@ import {openFile} from './file_viewer';
 
 it.each([
     ['text/plain', 'Beträge', 'opened as text/plain;charset=utf-8'],
-    ['text/plain', Uint8Array.of(0xe4), 'opened as text/plain;charset=windows-1252'],
+    ['text/plain', Uint8Array.of(0xe4), 'opened as text/plain'],
     ['text/csv', 'a;b', 'saved as a.b'],
     ['application/pdf', '%PDF-', 'saved as a.b'],
 ])('opens or saves a file of the type %s (%s), without a PDF viewer', async (type, content, expected) => {

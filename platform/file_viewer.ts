@@ -14,10 +14,8 @@ const OPENED_AS: Record<string, string | undefined> = {
     'text/plain': PLAIN_TEXT,
 };
 
-/** Programs for Windows still save texts in its old encoding. Read as UTF-8, they have this in place of each "ä". */
+/** Programs for Windows still save texts in its old encodings. Read as UTF-8, they have this in place of each "ä". */
 const UNREADABLE = '\uFFFD';
-
-const getCharset = async (text: Blob) => ((await text.text()).includes(UNREADABLE) ? 'windows-1252' : 'utf-8');
 
 /** Every PDF has this near its beginning. */
 const PDF_SIGNATURE = '%PDF-';
@@ -26,7 +24,8 @@ const PDF_SIGNATURE = '%PDF-';
 async function getShownType(file: File): Promise<string | undefined> {
     const type = OPENED_AS[file.type];
     if (type === PLAIN_TEXT) {
-        return `${type};charset=${await getCharset(file)}`;
+        // The old encodings differ between countries. Most browsers recognise them, and WebKit takes the Western one.
+        return (await file.text()).includes(UNREADABLE) ? type : `${type};charset=utf-8`;
     }
     // Without a viewer, browsers save a PDF from its new window, under a random name.
     return type === PDF && !navigator.pdfViewerEnabled ? undefined : type;

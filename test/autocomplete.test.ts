@@ -24,7 +24,8 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
     await page.keyboard.press('Control+z');
-    expect(await messageField(page).inputValue()).toBe('for @ben ~town-square :tada and more');
+    await page.keyboard.type('!');
+    expect(await messageField(page).inputValue()).toBe('for @ben ~town-square :tada! and more');
 
     await messageField(page).fill('hi @ben');
     // As a screen reader does.

@@ -49,10 +49,16 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
 
     // After another text, the closed one has suggestions again.
     useEffect(() => {
-        const onInput = ({target}: Event) => {
+        const onInput = ({target, inputType}: InputEvent) => {
             const {current} = field;
-            if (target === current) {
-                closeAt(text => (text === current?.value ? text : undefined));
+            if (current && target === current) {
+                closeAt(text => (text === current.value ? text : undefined));
+                if (inputType === 'historyUndo') {
+                    // The browser selects what a choice has replaced: a word, or a whole Japanese text, as that has no
+                    // spaces. The next letter would delete it.
+                    const {selectionEnd} = current;
+                    current.setSelectionRange(selectionEnd, selectionEnd);
+                }
             }
         };
         document.addEventListener('input', onInput);

@@ -17,9 +17,11 @@ it.each([
     ['**注意：**请大家', 'strong(注意：)请大家'],
     ['**重要(必読)**です。**「Q&A」**', 'strong(重要(必読))です。strong(「Q&A」)'],
     ['~~(구)~~는 *"신"*입니다 ** 2**', 'del((구))는 emph("신")입니다 ** 2**'],
-    ['第2*重要*です', '第2emph(重要)です'],
+    ['第2*重要*です。*12:30*に', '第2emph(重要)です。emph(12:30)に'],
     ['**Note:**this **(a)**b', '**Note:**this **(a)**b'],
     ['12*4,50 + 3*8 = A1*B2+C3*D4 = n*2 + m*3', '12*4,50 + 3*8 = A1*B2+C3*D4 = n*2 + m*3'],
+    ['5000円*2名、3000円*1名', '5000円*2名、3000円*1名'],
+    ['(^_^) (^_^;) >_< >_< (*^^*) (*´▽｀*) -__- -__-', '(^_^) (^_^;) >_< >_< (*^^*) (*´▽｀*) -__- -__-'],
     ['*2026* 2*(*a*) **3**4 u*n*d', 'emph(2026) 2*(emph(a)) strong(3)4 uemph(n)d'],
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
     ['#ประชุมวันนี้ #हिन्दी.', 'hashtag(ประชุมวันนี้) hashtag(हिन्दी).'],
@@ -43,6 +45,15 @@ it.each([
     ],
     ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
     ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
+    [
+        'http://a.jpを http://b堂.jp www.a.jp:80で ada@a.jpへ',
+        'link(http://a.jp http://a.jp)を link(http://xn--b-fu0b.jp http://b堂.jp) ' +
+            'link(http://www.a.jp:80 www.a.jp:80)で link(mailto:ada@a.jp ada@a.jp)へ',
+    ],
+    [
+        'http://a.jp/b1から http://a.jp/京',
+        'link(http://a.jp/b1 http://a.jp/b1)から link(http://a.jp/%E4%BA%AC http://a.jp/京)',
+    ],
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],
     ['**[<ftp://a.org>](/b) c** d', 'strong(link(/b ftp://a.org) c) d'],
     ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],

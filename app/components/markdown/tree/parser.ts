@@ -21,20 +21,28 @@ const {State} = parser.inline;
 /** The characters beside the "*" of a product such as "12*4,50" or "B2*price". */
 const FACTORS = /^(?:\p{N}[\p{L}\p{N}]|\p{L}\p{N})$/u;
 
+/** The characters beside the "_" and "*" of faces such as "(^_^;)", ">_<" and "(*´▽｀*)". */
+const EYES = /^(?:[\^<>;=・･-]{2}|\([\^´]|[\^｀]\))$/;
+
 /**
  * Lets bold, italic and crossed-out text begin and end beside any Chinese, Japanese or Korean character. Markdown wants a
  * space between a letter and punctuation there, as in "**注意：**请大家", but these languages have none. The library
  * `markdown-it-cjk-friendly` gives the same result, but is 5 kB larger, and changes text with symbols such as "☎︎".
  *
- * Keeps the "*" of products. Without them, "12*4,50 + 3*8" would read "124,50 + 38".
+ * Keeps the "*" of products, and the marks in faces. Without them, "12*4,50 + 3*8" would read "124,50 + 38".
  */
 parser.inline.State = class extends State {
     override scanDelims(start: number, canSplitWord: boolean) {
         const marks = super.scanDelims(start, canSplitWord);
         const before = this.src.charAt(start - 1);
         const after = this.src.charAt(start + marks.length);
+        if (EYES.test(before + after)) {
+            return {...marks, can_open: false, can_close: false};
+        }
         if (canSplitWord && CJK.test(before + after)) {
-            return {...marks, can_open: /\S/.test(after), can_close: /\S/.test(before)};
+            // The "*" in "円*2名" can belong to a product, but also begin italic text, as in "は*12:30*に".
+            const isFactor = marks.length === 1 && /\p{N}/u.test(after);
+            return {...marks, can_open: /\S/.test(after), can_close: /\S/.test(before) && !isFactor};
         }
         const isProduct = marks.length === 1 && FACTORS.test(before + after);
         return isProduct ? {...marks, can_open: false, can_close: false} : marks;

@@ -1,5 +1,6 @@
 import type {MarkdownIt} from 'markdown-it';
 import {getScheme} from '@/model/links';
+import {CJK} from './highlight_mentions';
 
 type Links = MarkdownIt['linkify'];
 
@@ -33,10 +34,27 @@ function endBeforePunctuation(links: Links): void {
 }
 
 /**
+ * Ends URLs and mail addresses before a Chinese, Japanese or Korean word, which follows without a space, as in
+ * "a.jpをご覧ください" and "a.jp/b1から". The library would read on. A domain such as "b堂.jp" and a path such as "/京都" still
+ * belong to the URL.
+ */
+function endBeforeWord({re}: Links): void {
+    const word = CJK.source;
+    const getHostEnd = re.get_host_terminator.bind(re);
+    re.get_host_terminator = () =>
+        new RegExp(
+            String.raw`(?:(?<!\.[a-z]+${word}[^\s./@]*)${getHostEnd().source}|(?=${word})(?<=\.[a-z]+(?::\d+)?))`,
+        );
+    const getPathEnd = re.get_path_terminator.bind(re);
+    re.get_path_terminator = () => new RegExp(String.raw`${getPathEnd().source}|(?<=[a-z\d])${word}`);
+}
+
+/**
  * Registers the patterns of URLs that become links without markup. They need a scheme or "www.", so that "readme.md"
  * stays a file name.
  */
 export function registerLinkPatterns(links: Links): void {
+    endBeforeWord(links);
     links
         .add('//', null)
         .add('tel:', {validate: (text, position) => getMatchLength(PHONE_NUMBER, text, position)})
