@@ -1,4 +1,5 @@
 import {recountChannels} from '@/actions/channels/load_channel';
+import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
@@ -80,10 +81,14 @@ const requestTeamChannels =
         return {data: {received, getUpdate}};
     };
 
-/** Returns the actions that store a team's loaded channels, and remove those that the user has lost. */
+/**
+ * Returns the actions that store a team's loaded channels, and remove those that the user has lost. Dispatch them at once,
+ * as the channels count as up to date from now on.
+ */
 export const receivedTeamChannels =
-    (data: ActionOf<'RECEIVED_MY_CHANNELS_WITH_MEMBERS'>['data']): Thunk<Action[]> =>
-    dispatch => {
+    (data: ActionOf<'RECEIVED_MY_CHANNELS_WITH_MEMBERS'>['data'] & {teamId: string}): Thunk<Action[]> =>
+    (dispatch, _getState, services) => {
+        loadedTeamsOf(services).add(data.teamId);
         const keptIds = new Set(data.channelMembers.map(({channel_id}) => channel_id));
         const lostIds = (data.teamChannels ?? []).filter(id => !keptIds.has(id));
         // Without events, a public channel may have been made private before the user was removed. If it is still public,

@@ -90,6 +90,13 @@ const reportView =
 export const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
     previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
 
+/** Returns the action that stores the number of unread posts for the button that leads to these, if there are any. */
+export function unreadCountStored(state: GlobalState, channelId: string): Action[] {
+    const mine = getMyChannelWithMember(state, channelId);
+    const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
+    return count ? [setUnreadMessageCount(state, channelId, count)] : [];
+}
+
 /**
  * Returns the actions that mark a channel as viewed and read, and the previous one too unless the user has marked it as
  * unread. They also store the number of unread posts for the button that leads to these. Reports the view to the server
@@ -103,11 +110,9 @@ export const markAsViewedAndReadBatch =
         if (markOnServer) {
             dispatch(reportView(channelId, previousId));
         }
-        const mine = getMyChannelWithMember(state, channelId);
-        const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
         return [
             // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
-            ...(count ? [setUnreadMessageCount(state, channelId, count)] : []),
+            ...unreadCountStored(state, channelId),
             ...[channelId, previousId]
                 .filter(Boolean)
                 .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),

@@ -85,6 +85,18 @@ it('reads a channel that opens while the app connects only when its posts are lo
     expect(getUnreadChannelIds(ada.getState())).not.toContain(id);
 });
 
+it('counts new posts in a channel that opens before the app knows of them', async () => {
+    const last = await open('ada');
+    const planning = last.idOf('planning');
+    await last.goTo('planning');
+    await last.goTo('off-topic');
+    write('ben', planning, 3);
+    const ada = await openWindow(chat.url, last);
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
+    ada.dispatch(handleSelectChannel(planning));
+    await ada.until(({views}) => views.channel.unreadMessageCount[planning] === 3);
+});
+
 it('loads a long channel page by page, and only what changed when it is opened again', async () => {
     const ben = await open('ben');
     ben.client.environment.now = () => Date.now() + 3_600_000;
@@ -212,6 +224,7 @@ it.each([
     ['before the start', true],
     ['before its team was loaded', false],
 ])('keeps the channel of the start unread that the user marked as unread %s', async (_, isMarked) => {
+    write('ben', channel('planning').id, 1);
     const ada = await startIn('planning', isMarked);
     if (!isMarked) {
         ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: ada.channelId}});
@@ -220,6 +233,7 @@ it.each([
     await ada.dispatch(teamChannels(ada.teamId).run);
     expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
     expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
+    expect(ada.getState().views.channel.unreadMessageCount[ada.channelId]).toBeGreaterThan(0);
 });
 
 it('opens a stored channel that the user marked as unread, and read on another device since', async () => {

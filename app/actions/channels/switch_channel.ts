@@ -35,10 +35,12 @@ import {
     setChannelRetryFailed,
     setLoadMorePostsVisible,
 } from './channel_view';
+import {loadedTeamsOf} from './loaded_teams';
 import {
     markAsViewedAndReadBatch,
     markChannelViewedAndReadOnReconnect,
     returnToVisibleChannel,
+    unreadCountStored,
 } from './mark_channel_read';
 import {openedChannelOf} from './opened_channel';
 
@@ -75,13 +77,16 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
 
 /**
  * Whether the store has all posts of a channel, as far as the app knows. False while it connects, for example after a tap
- * on a notification of a new post.
+ * on a notification of a new post, and until the time of the channel's last post is up to date.
  */
-function hasNewestPosts(state: GlobalState, {id, last_post_at}: ChannelRecord): boolean {
-    const ids = getPostIdsInChannel(state, id);
-    const isConnecting = !state.websocket.connected && isOnline();
-    return !isConnecting && ids !== null && getChannelSinceValue(state, id, ids) >= last_post_at;
-}
+const hasNewestPosts =
+    ({id, last_post_at}: ChannelRecord, teamId: string): Thunk<boolean> =>
+    (_dispatch, getState, services) => {
+        const state = getState();
+        const ids = getPostIdsInChannel(state, id);
+        const isUpToDate = state.websocket.connected && loadedTeamsOf(services).has(teamId);
+        return (isUpToDate || !isOnline()) && ids !== null && getChannelSinceValue(state, id, ids) >= last_post_at;
+    };
 
 /**
  * Opens a channel, and its team if another one is open, in place of the global threads screen. Shows the stored posts at
@@ -110,7 +115,7 @@ export const handleSelectChannel =
         }
         const opened = openedChannelOf(services);
         if (channelId !== opened.loadedId) {
-            opened.loadedId = hasNewestPosts(state, channel) ? channelId : '';
+            opened.loadedId = dispatch(hasNewestPosts(channel, nextTeamId)) ? channelId : '';
         }
         if (isCurrent && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
@@ -128,7 +133,9 @@ export const handleSelectChannel =
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;
             actions.push(resetUnreadMessageCount(channelId), handleNotViewingGlobalThreadsScreen());
-            if (!(keepsUnread && isManuallyUnread(state, channelId))) {
+            if (keepsUnread && isManuallyUnread(state, channelId)) {
+                actions.push(...unreadCountStored(state, channelId));
+            } else {
                 actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
                 const isRead = opened.loadedId === channelId && !opensThread && currentAppState() === 'active';
                 actions.push(...(isRead ? dispatch(markAsViewedAndReadBatch(channelId)) : []));

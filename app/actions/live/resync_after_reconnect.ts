@@ -1,5 +1,6 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
+import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
@@ -119,6 +120,7 @@ export const doReconnect =
         dispatch(markConnected(now));
         dispatch(resetVoices());
         openedChannelOf(services).loadedId = '';
+        loadedTeamsOf(services).clear();
         // The last resync may have ended early, because the app was open only for a moment.
         const resync = getResyncState(services);
         resync.usersMissedSince ||= getState().websocket.lastDisconnectAt;

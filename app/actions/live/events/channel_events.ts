@@ -55,7 +55,7 @@ export const refreshChannels =
             // The permissions of stored roles may have changed, too.
             dispatch(loadForEvent(getRolesByNames(getRoleNames(channelMembers))));
         }
-        return dispatch(receivedTeamChannels({...team, channels, channelMembers}));
+        return dispatch(receivedTeamChannels({...team, teamId, channels, channelMembers}));
     };
 
 /**

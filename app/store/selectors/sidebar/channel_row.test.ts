@@ -35,6 +35,12 @@ test.each<[string, boolean, string, Action[]]>([
     ['an archived channel', false, 'old', []],
     ['the current channel, which is archived', true, 'old', [read('old')]],
     ['a deactivated user', false, 'gone', []],
+    [
+        'a deactivated user with unread posts',
+        true,
+        'gone',
+        [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member('gone', 1)}],
+    ],
     ['a user without a name', false, 'stranger', []],
     ['the first channel', true, 'first', []],
     ['a hidden first channel', false, 'first', [hideFirst]],

@@ -89,7 +89,9 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
         shouldHideDefaultChannel(state, channel) &&
         !isFavoriteChannel(getMyPreferences(state), channelId) &&
         !isUnread();
-    if (!displayName || isHiddenDefault || (isArchived && !isCurrent && !found)) {
+    // What a colleague wrote before leaving has to be found, too.
+    const isHiddenArchived = isArchived && !isCurrent && !found && !(teammate && isUnread());
+    if (!displayName || isHiddenDefault || isHiddenArchived) {
         return undefined;
     }
     return {
