@@ -127,12 +127,15 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     const header = page.getByTestId('edit_channel_info.header.input');
     await openScreen(page, 'EditChannel');
     await header.fill('Open from nine');
+    const purpose = page.getByTestId('edit_channel_info.purpose.input');
+    await purpose.fill('Plans for the garden');
     await page.keyboard.press('Escape');
     await header.waitFor({state: 'detached'});
     updateChannel(app.chat, user('ben'), channel('planning'), {header: 'Closed today'});
     await page.getByTestId('channel_info.header.header').getByText('Closed today').waitFor();
     await openScreen(page, 'EditChannel');
     expect(await header.inputValue()).toBe('Closed today');
+    expect(await purpose.inputValue()).toBe('Plans for the garden');
 });
 
 test('shows an edit of another device while the user edits the message, until the first change', async () => {

@@ -14,6 +14,11 @@ interface Props {
 export function SelectedUsers({selectedIds, onRemove, testID}: Props) {
     const users = useSelector(getUsers);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
-    const choices = selectedIds.map(value => ({text: displayUsername(users.get(value), nameDisplay), value}));
+    const names = selectedIds.map(id => displayUsername(users.get(id), nameDisplay));
+    const choices = selectedIds.map((value, index) => {
+        const name = names[index] ?? '';
+        const isUnique = names.indexOf(name) === names.lastIndexOf(name);
+        return {text: isUnique ? name : `${name} @${users.get(value)?.username}`, value};
+    });
     return <ChosenChips choices={choices} onRemove={onRemove} testID={testID} />;
 }

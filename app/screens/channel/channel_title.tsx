@@ -7,7 +7,9 @@ import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
 import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
+import {hasNamesake} from '@/store/selectors/channels/namesakes';
 import {getCurrentUserId} from '@/store/selectors/current';
+import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
 import styles from './channel_title.module.css';
@@ -15,11 +17,16 @@ import {useAnnouncedName} from './use_announced_name';
 
 function getTitle(state: GlobalState) {
     const channel = getCurrentChannel(state);
+    const teammateId = channel && isDirectChannel(channel) ? channel.teammate_id : undefined;
+    // The name of a channel that is about to open.
+    const {displayName} = state.views.channel;
+    const needsUsername = !displayName && teammateId && hasNamesake(state, teammateId);
     return {
         channelId: channel?.id,
-        name: state.views.channel.displayName || channel?.display_name,
+        name: displayName || channel?.display_name,
         type: channel?.type ?? 'O',
-        teammateId: channel && isDirectChannel(channel) ? channel.teammate_id : undefined,
+        teammateId,
+        username: needsUsername ? getUser(state, teammateId)?.username : undefined,
         isMyself: channel?.teammate_id === getCurrentUserId(state),
         isArchived: channel !== undefined && isArchivedChannel(channel),
         isShared: Boolean(channel?.shared),
@@ -29,14 +36,16 @@ function getTitle(state: GlobalState) {
 }
 
 /**
- * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status
- * and a note about guests. Screen readers read out the name when another channel opens. A guest may have no channel.
+ * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status,
+ * the username of a teammate with a namesake, and a note about guests. Screen readers read out the name when another
+ * channel opens. A guest may have no channel.
  */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);
     const {channelId, type, teammateId} = title;
     const name = title.isMyself ? text('channel_header.directchannel.you', {displayname: title.name}) : title.name;
+    const notes = [title.username && `@${title.username}`, title.guestNote && text(title.guestNote)].filter(Boolean);
     useAnnouncedName(name, channelId ?? '');
     return name ? (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>
@@ -49,7 +58,7 @@ export function ChannelTitle({onPress}: {onPress: () => void}) {
                 {teammateId && <CustomStatusEmoji userID={teammateId} />}
                 {title.isMuted && <OrvicIcon name="bell-off-outline" className={styles.muted} />}
             </span>
-            {title.guestNote && <small className="line">{text(title.guestNote)}</small>}
+            {notes.length > 0 && <small className="line">{notes.join(' · ')}</small>}
         </button>
     ) : null;
 }

@@ -21,6 +21,10 @@ import {validateChannelName} from './validate_channel_name';
 
 const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
 
+/** Keeps an unsaved text until somebody has changed the saved one, which it must not undo. */
+const useChannelText = (channelId: string | undefined, name: keyof ChannelTexts, value: string) =>
+    useFormTexts(`edit_channel ${channelId} ${name} ${value}`, {value});
+
 /**
  * Edits the name, purpose and header of the current channel, or only the header of a direct or group channel. Unsaved
  * texts return when the screen is opened again.
@@ -38,8 +42,26 @@ export function EditChannel() {
         purpose: channel?.purpose ?? '',
         header: channel?.header ?? '',
     };
-    // Unsaved texts must not undo what somebody has saved since.
-    const {texts, change, forget} = useFormTexts(`edit_channel ${channel?.id} ${JSON.stringify(saved)}`, saved);
+    const fields = {
+        display_name: useChannelText(channel?.id, 'display_name', saved.display_name),
+        purpose: useChannelText(channel?.id, 'purpose', saved.purpose),
+        header: useChannelText(channel?.id, 'header', saved.header),
+    };
+    const texts: ChannelTexts = {
+        display_name: fields.display_name.texts.value,
+        purpose: fields.purpose.texts.value,
+        header: fields.header.texts.value,
+    };
+    const change = (next: ChannelTexts) => {
+        for (const [name, value] of Object.entries(getChanges(next, texts))) {
+            fields[name as keyof ChannelTexts].change({value});
+        }
+    };
+    const forget = () => {
+        for (const field of Object.values(fields)) {
+            field.forget();
+        }
+    };
     const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');

@@ -37,6 +37,8 @@ export const getChannelSetInCurrentTeam = (state: GlobalState): Set<string> | un
     getChannelsInTeam(state)[getCurrentTeamId(state)];
 
 export const getAllDirectChannelIds = createIdsSelector([getDirectChannelsSet], ids => [...ids]);
+/** The direct and group channels. Stays the same object when a post arrives in another channel. */
+export const getStoredConversations = createIdsSelector([getAllChannels, getAllDirectChannelIds], findChannels);
 export const getChannelIdsInCurrentTeam = createIdsSelector([getChannelSetInCurrentTeam], (ids = NO_IDS) => [...ids]);
 /** The ids of the current team's channels, and of the direct and group channels. */
 export const getChannelIdsForCurrentTeam = createIdsSelector(

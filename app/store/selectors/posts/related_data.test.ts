@@ -39,6 +39,11 @@ it.each([
     expect(getNeededPostData(state, [post(message)]).usernames).toEqual(usernames);
 });
 
+it('finds the missing profile of a guest who was added', () => {
+    const added = post('gil added', {type: 'system_add_guest_to_chan', props: {addedUsername: 'gil'}});
+    expect(getNeededPostData(state, [added]).usernames).toEqual(['gil']);
+});
+
 it('finds missing profiles of authors and participants, and statuses of authors, but never the own profile', () => {
     const participants = ['me', 'ann', 'tom'].map(id => ({id}));
     const posts = ['me', 'ann', 'eve', 'eve'].map(user_id => post('', {user_id, participants}));

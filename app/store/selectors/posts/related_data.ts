@@ -1,4 +1,5 @@
 import {General} from '@/model/general';
+import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser, getUsersByUsername} from '@/store/selectors/users/users';
@@ -8,16 +9,20 @@ const SPECIAL_MENTIONS = new Set<string>(General.SPECIAL_MENTIONS);
 /** Matches a mention twice, with and without the dots and dashes at its end: "@ann." gives "ann." and "ann". */
 const MENTION = /\B@(([a-z0-9_.-]*[a-z0-9_])[.-]*)/g;
 
+/** The text in which a post can mention users. For a guest who was added, the app writes a sentence of its own. */
+const getMentionText = ({type, message, props}: PostRecord): string =>
+    type === Posts.POST_TYPES.ADD_GUEST_TO_CHANNEL ? `@${props.addedUsername ?? ''}` : message;
+
 /**
  * Mentioned usernames without a stored profile, in lower case. Usernames can end in a dot, so "Ask @Bob." gives both
  * "bob." and "bob".
  */
 export function getNeededAtMentionedUsernames(state: GlobalState, posts: readonly PostRecord[]): Set<string> {
     const needed = new Set<string>();
-    for (const {message} of posts) {
+    for (const text of posts.map(getMentionText)) {
         // Building the index of usernames is slow, and most posts mention nobody.
-        const stored = message.includes('@') ? getUsersByUsername(state) : {};
-        for (const [, full = '', name = ''] of message.toLowerCase().matchAll(MENTION)) {
+        const stored = text.includes('@') ? getUsersByUsername(state) : {};
+        for (const [, full = '', name = ''] of text.toLowerCase().matchAll(MENTION)) {
             if (!SPECIAL_MENTIONS.has(name) && !stored[full] && !stored[name]) {
                 needed.add(full).add(name);
             }

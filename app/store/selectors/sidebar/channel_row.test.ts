@@ -78,6 +78,17 @@ test.each<[string, Partial<ChannelRow>, string, Action[]]>([
     expect(getChannelRow(run(state, ...actions), channelId)).toMatchObject(expected);
 });
 
+test('tells people with the same name apart by their usernames', () => {
+    const profile = (name: string, first_name: string) => ({...user(name), first_name});
+    const data = [profile('ann', 'Ann'), profile('stranger', 'Ann'), profile('me', 'Bob')];
+    const named = run(
+        state,
+        {type: 'CLIENT_CONFIG_RECEIVED', data: {TeammateNameDisplay: 'full_name'}},
+        {type: 'RECEIVED_PROFILES_LIST', data},
+    );
+    expect(['ann', 'stranger', 'me'].map(id => getChannelRow(named, id)?.username)).toEqual(['ann', 'stranger', '']);
+});
+
 test('shows archived channels and deactivated users in search results', () => {
     const person: ListedChannel = {
         id: 'gone',

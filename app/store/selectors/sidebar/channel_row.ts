@@ -11,6 +11,7 @@ import {displayUsername} from '@/model/users/users';
 import {getCalls, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
+import {hasNamesake} from '@/store/selectors/channels/namesakes';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {
@@ -30,7 +31,7 @@ export type ListedChannel = Pick<ChannelRecord, 'id' | 'display_name' | 'type' |
 /** The content of a sidebar row, in plain values, so that it re-renders only when one of them changes. */
 export interface ChannelRow {
     displayName: string;
-    /** Tells people with the same name apart in search results. Empty if it is the name. */
+    /** Tells people with the same name apart. Otherwise, only search results have it. Empty if it is the name. */
     username: string;
     type: ChannelType;
     teammateId?: string;
@@ -69,6 +70,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     const displayName = teammate
         ? displayUsername(teammate, getTeammateNameDisplaySetting(state))
         : channel.display_name;
+    const hasUsername = found !== undefined || (teammate !== undefined && hasNamesake(state, teammate.id));
     const isArchived = (teammate ?? channel).delete_at > 0;
 
     const member = getMyChannelMember(state, channelId);
@@ -96,7 +98,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     }
     return {
         displayName,
-        username: found && teammate && teammate.username !== displayName ? teammate.username : '',
+        username: teammate && hasUsername && teammate.username !== displayName ? teammate.username : '',
         type: channel.type,
         teammateId,
         isMyself: teammateId === myId,

@@ -10,7 +10,7 @@ import {
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelView} from '@/model/channels/types';
 import {isAutoClosed} from '@/model/sidebar/conversations';
-import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelsWithMembers, getStoredConversations} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unread_counts';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
@@ -73,9 +73,6 @@ export const getUnreadChannels = withSidebarNames(
         findChannels(channels, ids).filter(channel => !isArchivedChannel(channel)),
     ),
 );
-
-/** Stays the same object when a post arrives in another channel. */
-const getStoredConversations = createIdsSelector([getAllChannels, getAllDirectChannelIds], findChannels);
 
 const getChosenConversations = createIdsSelector(
     [getStoredConversations, getVisibleGroupIds, getVisibleTeammate, getCurrentUserId],
