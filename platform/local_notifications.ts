@@ -76,8 +76,9 @@ export async function cancelAllLocalNotifications(): Promise<void> {
     await removeItem(SCHEDULE_KEY);
 }
 
-/** The channel and thread that a notification opens. */
+/** The message of a notification, with its channel and thread. */
 export interface NotificationData {
+    post_id?: string;
     channel_id?: string;
     root_id?: string;
     /** The time of a push message's notification. */

@@ -1,7 +1,9 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
-import {createPost, pinPost} from '../server/chat/rules/posts/posts';
+import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {addFile} from '../server/chat/rules/files';
+import {createPost, deletePost, pinPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {openChannel} from './support/drawer';
@@ -232,4 +234,31 @@ test('visible pinned messages don’t move when others above are pinned and unpi
     }
     await expect.poll(getOffset).toBeLessThan(offset);
     expect(await getTop()).toBe(top);
+});
+
+test('the full view of a part of a message closes when the message is deleted or the channel is lost', async () => {
+    const {user, channel} = byName(app.chat);
+    const [ada, budget] = [user('ada'), channel('budget')];
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Budget');
+    const openPart = async (screen: string, button: string) => {
+        const file = addFile(app.chat, ada, budget, {name: 'plans.zip', content: Buffer.from('PK')});
+        const post = createPost(app.chat, ada, {channel_id: budget.id, message: MESSAGE, file_ids: [file.id]});
+        await page.locator(`[data-item="${post.id}"]`).getByText(button).first().click();
+        const view = page.locator(`[data-screen=${screen}]`);
+        await view.waitFor();
+        return {post, waitUntilClosed: () => view.waitFor({state: 'detached'})};
+    };
+    for (const [screen, button] of [
+        ['Code', '+8 more lines'],
+        ['Table', 'Oslo'],
+        ['Gallery', 'plans.zip'],
+    ] as const) {
+        const {post, waitUntilClosed} = await openPart(screen, button);
+        deletePost(app.chat, post);
+        await waitUntilClosed();
+    }
+    const {waitUntilClosed} = await openPart('Gallery', 'plans.zip');
+    leaveChannel(app.chat, user('ben'), budget, ada);
+    await waitUntilClosed();
 });

@@ -39,7 +39,7 @@ export interface ScreenProps {
         handleClearAfterClick: (duration: CustomStatusDurationValue, expiresAt: string) => void;
     };
     ClockDisplaySettings: NoProps;
-    Code: {content: string};
+    Code: {content: string; postId?: string};
     CreateChannel: {
         channelType?: 'O' | 'P';
         /** The sidebar category for the new channel. */
@@ -123,6 +123,7 @@ export interface ScreenProps {
     SidebarSettings: NoProps;
     SlideUp: Omit<SlideUpPanelProps, 'ref' | 'onRequestClose'>;
     Table: {
+        postId?: string;
         renderRows: () => ReactNode;
         tableWidth: number;
         /** Makes the table as wide as the screen, instead of `tableWidth`. */

@@ -1,5 +1,6 @@
 import {currentAppState} from '@platform/app_state';
 import {isOnline} from '@platform/network';
+import {watchWriting} from '@/actions/drafts/watch_writing';
 import {ensureLoaded, startLoad} from '@/actions/loads';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
@@ -231,13 +232,14 @@ const latestNavigationOf = perServices('latest navigation', latestOnly);
 
 /**
  * Call this before requests that end in opening a channel. The returned function tells whether to open it: not if the
- * user has opened another channel or the global threads screen, or followed another link since. Screens that the user can
- * close meanwhile pass `isWanted`, because the user may be writing in the current channel then.
+ * user has opened another channel or the global threads screen, followed another link, or gone on writing since: the rest
+ * of the sentence would be lost, or go to other people. Screens that the user can close meanwhile pass `isWanted`.
  */
 export const startNavigation =
     (isWanted = () => true): Thunk<() => boolean> =>
     (dispatch, _getState, services) => {
         const isLatest = latestNavigationOf(services)();
         const isInPlace = dispatch(watchPlace());
-        return () => isWanted() && isLatest() && isInPlace();
+        const isWriting = dispatch(watchWriting());
+        return () => isWanted() && isLatest() && isInPlace() && !isWriting();
     };

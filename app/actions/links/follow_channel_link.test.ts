@@ -121,7 +121,7 @@ it('opens a channel of the user without asking the server, and another one despi
     expect(ada.told).toEqual([]);
 });
 
-it('ignores a link when the user has opened another channel or the threads screen meanwhile', async () => {
+it('ignores a link when the user writes or opens another channel or the threads screen meanwhile', async () => {
     const ada = await open('ada');
     found('house9');
     const followMeanwhile = async (channel: string, act: () => unknown) => {
@@ -131,6 +131,11 @@ it('ignores a link when the user has opened another channel or the threads scree
         controls.release('GET /teams/name/:name');
         await link;
     };
+    const writeDraft = (draft: string) =>
+        ada.dispatch({type: 'SET_POST_DRAFT', channelId: ada.idOf('town-square'), draft, files: []});
+    writeDraft('The key');
+    await followMeanwhile('garden', () => writeDraft('The key is under the mat'));
+    expect(ada.getPlace()).toBe('alpha/town-square');
     await followMeanwhile('garden', () => ada.follow('alpha', 'off-topic'));
     expect(ada.getPlace()).toBe('alpha/off-topic');
     await followMeanwhile('cellar', () => ada.dispatch(handleSelectChannel(ada.idOf('planning'))));

@@ -50,8 +50,8 @@ export const joinUnlessMember =
 
 /**
  * Opens a channel by its name: at once if it is stored and the user is a member. Otherwise, joins the team and the
- * channel if necessary. If that fails, tells the user, and leaves a team that was joined here. An empty team name stands
- * for the current team.
+ * channel if necessary, and leaves the channel closed if the user goes on writing meanwhile. If that fails, tells the
+ * user, and leaves a team that was joined here. An empty team name stands for the current team.
  */
 export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>

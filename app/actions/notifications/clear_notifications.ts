@@ -19,6 +19,14 @@ export const clearChannelNotifications =
         );
     };
 
+/** Removes the notifications of channels that the user has lost: no reading would remove them any more. */
+export const clearLostNotifications = (channelIds: readonly string[]): Promise<void> =>
+    closeNotifications(({channel_id = ''}) => channelIds.includes(channel_id));
+
+/** Removes the notifications of a deleted post and its replies, because they show the text. */
+export const clearPostNotifications = (postId: string): Promise<void> =>
+    closeNotifications(({post_id, root_id}) => post_id === postId || root_id === postId);
+
 /**
  * Removes the notifications of those channels that have no unread posts, without those of threads if threads are
  * collapsed. The user may have read them on another device, and some devices get no push message about that. Keeps

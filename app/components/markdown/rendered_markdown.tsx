@@ -85,11 +85,17 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
             {renderChildren(node, context)}
         </MarkdownListItem>
     ),
-    codeBlock: ({literal, language}) => <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} />,
+    codeBlock: ({literal, language}, {postId}) => (
+        <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} postId={postId} />
+    ),
     htmlBlock: ({literal}) => <p>{literal}</p>,
     thematicBreak: () => <hr />,
     table: (node, context) => (
-        <MarkdownTable table={node} renderCell={cell => renderChildren(cell, {...context, isInTable: true})} />
+        <MarkdownTable
+            table={node}
+            renderCell={cell => renderChildren(cell, {...context, isInTable: true})}
+            postId={context.postId}
+        />
     ),
     tableRow: renderChildren,
     tableCell: renderChildren,

@@ -1,5 +1,6 @@
 import {useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
 import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
+import {useCloseWithPost} from '@/hooks/use_close_with_post';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {getGalleryKind} from '@/model/files/gallery';
 import {dismissModal, mergeNavigationOptions} from '@/navigation/helpers';
@@ -36,6 +37,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
     const getBounds = () => surface.current?.getBoundingClientRect() ?? new DOMRect();
     const getElements = () => ({bounds: getBounds(), row: row.current, picture: getPicture(), fileId: file.id});
     const close = () => dismissModal({componentId});
+    useCloseWithPost(file.post_id, close);
     const {gestureHandlers, turnToPage} = useGalleryGestures({
         surface,
         getBounds,

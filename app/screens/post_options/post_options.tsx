@@ -3,6 +3,7 @@ import {addReaction} from '@/actions/posts/react_to_post';
 import {ask} from '@/alerts/alerts';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
+import {useCloseWithPost} from '@/hooks/use_close_with_post';
 import {useText} from '@/i18n/use_text';
 import {dismissModal} from '@/navigation/helpers';
 import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
@@ -54,13 +55,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     }, []);
 
     const close: Close = callback => sheet.current?.closeWithAnimation(callback);
-    const {isDeleted} = facts;
-    useEffect(() => {
-        if (isDeleted) {
-            // A deleted post has no options.
-            sheet.current?.closeWithAnimation();
-        }
-    }, [isDeleted]);
+    useCloseWithPost(post.id, close);
     const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
     const choose = async ({id, question, when, run}: PostOption) => {
         if (!question || (await ask(question))) {

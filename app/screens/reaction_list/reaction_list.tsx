@@ -3,6 +3,7 @@ import {missingProfiles} from '@/actions/users/profiles';
 import {EmojiView} from '@/components/emoji_view';
 import {Chip} from '@/components/kit/buttons/button';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
+import {useCloseWithPost} from '@/hooks/use_close_with_post';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {toSpokenName} from '@/model/emojis/emojis';
@@ -22,6 +23,7 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const header = useRef<HTMLDivElement>(null);
     const [selected, setSelected] = useState(ALL_EMOJIS);
     const reactions = useSelector(state => getReactionsForPosts(state).get(postId));
+    useCloseWithPost(postId, () => dismissModal({componentId}));
     useBackgroundLoad(missingProfiles(getUniqueUserIds(reactions)));
 
     const select = (name: string) => {

@@ -11,6 +11,7 @@ import {
 } from '@/actions/direct_messages/show_direct_message';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import {startLoad} from '@/actions/loads';
+import {clearPostNotifications} from '@/actions/notifications/clear_notifications';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
@@ -161,8 +162,9 @@ export const handlePostEdited: EventHandler<'post_edited'> =
     ];
 
 /**
- * Deletes a post. The user's unsent replies to it move to the text box of the channel, or of the thread while that is
- * open. With collapsed threads, the root post of a deleted reply is reloaded, because it lists the participants.
+ * Deletes a post and its notification. The user's unsent replies to it move to the text box of the channel, or of the
+ * thread while that is open. With collapsed threads, the root post of a deleted reply is reloaded, because it lists the
+ * participants.
  */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
@@ -170,6 +172,7 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         if (!post.root_id) {
             dispatch(rescueReplies(post.channel_id, post.id));
         }
+        clearPostNotifications(post.id);
         const state = getState();
         const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
         return [

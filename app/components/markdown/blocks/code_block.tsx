@@ -16,10 +16,11 @@ const MAX_PREVIEW_LINES = 4;
 interface Props {
     content: string;
     language?: string;
+    postId?: string;
 }
 
 /** A preview of the first lines of code. A tap opens the full code, a long press offers to copy it. */
-export function MarkdownCodeBlock({content, language = ''}: Props) {
+export function MarkdownCodeBlock({content, language = '', postId}: Props) {
     const text = useText();
     const press = useSinglePress();
     const lines = content.split('\n');
@@ -30,7 +31,7 @@ export function MarkdownCodeBlock({content, language = ''}: Props) {
             ? {id: 'mobile.routes.code', values: {language: languageName}}
             : {id: 'mobile.routes.code.noLanguage'};
         dismissKeyboard();
-        requestAnimationFrame(() => goToScreen('Code', title, {content}));
+        requestAnimationFrame(() => goToScreen('Code', title, {content, postId}));
     };
     return (
         <FeedbackTouchable

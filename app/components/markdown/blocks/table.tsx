@@ -22,10 +22,11 @@ const getWindow = (state: GlobalState): Window => ({
 interface Props {
     table: NodeOf<'table'>;
     renderCell: (node: NodeOf<'tableCell'>) => ReactNode;
+    postId?: string;
 }
 
 /** A preview with the first rows and columns of a table. A tap opens the full one. */
-export function MarkdownTable({table, renderCell}: Props) {
+export function MarkdownTable({table, renderCell, postId}: Props) {
     const text = useText();
     const press = useSinglePress();
     const window = useSelector(getWindow, sameFields);
@@ -54,6 +55,7 @@ export function MarkdownTable({table, renderCell}: Props) {
             'Table',
             {id: 'mobile.routes.table'},
             {
+                postId,
                 renderRows,
                 tableWidth: tableWidth(columns, true, window),
                 renderAsFlex: fillsWidth(columns, true, window),

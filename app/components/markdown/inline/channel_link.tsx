@@ -43,8 +43,8 @@ export interface ChannelLinkProps {
 
 /**
  * A link that opens a channel and closes all screens above the main one. Joins the channel first if the user is not a
- * member, and an alert says if that fails. The channel stays closed if the user opens another one meanwhile. Plain text
- * if the channel is unknown.
+ * member, and an alert says if that fails. The channel stays closed if the user opens another one or goes on writing
+ * meanwhile. Plain text if the channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, postId = '', onChannelLinkPress}: ChannelLinkProps) {
     const dispatch = useDispatch();

@@ -1,3 +1,4 @@
+import {Posts} from '@/model/posts/constants';
 import {
     comparePosts,
     findPost,
@@ -25,6 +26,12 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
+
+/** Whether the store knows that a post was deleted. Of deleted posts that it lacks, it has the `channel_id`. */
+export const isPostDeleted = (state: GlobalState, postId: string): boolean => {
+    const post = getAllPosts(state).get(postId);
+    return post?.id ? post.state === Posts.POST_DELETED : Boolean(post?.channel_id);
+};
 
 /** The server's id of a post that had this temporary id on the device. Undefined if the store doesn't have it. */
 export const getSentPostId = (state: GlobalState, pendingId: string): string | undefined =>

@@ -20,6 +20,7 @@ postMessage('cleo', 'books', '今日は天気がいい #weather');
 postMessage('cleo', 'books', '날씨가 좋다');
 postMessage('cleo', 'books', 'हिन्दी, İSTANBUL’da');
 postMessage('cleo', 'books', 'See https://example.org/browse/PROJ-123?a=1');
+postMessage('cleo', 'books', 'Kerbs & Co. (§ 104 Abs. 3): zwei Wochen');
 postMessage('cleo', 'books', '`vi /etc/nginx/nginx.conf`');
 now = MIDNIGHT + 1000;
 postMessage('ada', 'planning', 'Green CAKES, tea!');
@@ -45,6 +46,9 @@ test.each([
     ['ben', 'proj-12', {}, []],
     ['ben', 'vi nginx.conf', {}, ['`vi /etc/nginx/nginx.conf`']],
     ['ben', 'nginx.c*', {}, ['`vi /etc/nginx/nginx.conf`']],
+    ['ben', '§ 104 Abs. 3, - Kerbs', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
+    ['ben', '„zwei Wochen“', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
+    ['ben', '&', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
     ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],
     ['ada', 'in:planning after:2024-05-09', {}, ['green tea @ada', 'Green CAKES, tea!']],
     ['ada', 'cake on: 2024-05-10', {time_zone_offset: 3600}, ['cake?', 'red cake', 'secret cake']],

@@ -107,7 +107,7 @@ function findMatches(term: string, message: string, words: ReadonlySet<string>):
 const containsTerm = (term: string, message: string): boolean => message.includes(term.replace(/^"|["*]$/g, ''));
 
 /** Phones type curly quotation marks and apostrophes, other keyboards straight ones. */
-const normalize = (text: string): string => foldCase(text).replace(/[‘’]/g, "'").replace(/[“”]/g, '"');
+const normalize = (text: string): string => foldCase(text).replace(/[‘’]/g, "'").replace(/[“”„]/g, '"');
 
 /** How long a search runs until other requests get their turn. */
 const MAX_BLOCKING_MS = 10;
@@ -140,6 +140,18 @@ interface SearchQuery {
     filters: PostFilter[][];
 }
 
+/** A term without letters, such as "§" or "&". */
+const SYMBOLS = /^[\p{P}\p{Sm}\p{Sc}]+$/u;
+
+/** What stands around a word that was copied from a sentence. */
+const SENTENCE_MARKS = /^\(|[.,;:!?)]{1,3}$/g;
+
+/** Leaves out what messages may have in another form: "§ 104," also finds "(§ 104". Symbols alone are searched for. */
+function simplifyTerms(terms: string[]): string[] {
+    const words = terms.filter(term => !SYMBOLS.test(term)).map(term => term.replace(SENTENCE_MARKS, ''));
+    return words.length ? words : terms;
+}
+
 const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/g;
 
 function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
@@ -159,7 +171,7 @@ function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 
         }
     }
     query.filters.push(...filtersByModifier.values());
-    return query;
+    return {...query, terms: simplifyTerms(query.terms)};
 }
 
 async function runSearch(chat: Chat, user: UserRow, teamId: string, params: SearchParams): Promise<PostSearchResponse> {
