@@ -4,6 +4,7 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
+import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
@@ -56,40 +57,43 @@ const moveToDraft =
     };
 
 /**
- * Moves a message that can't be sent to the start of the draft of its thread, or of the channel if the thread is not
- * open.
+ * Moves a message that can't be sent to the start of the draft of its channel or thread. A reply to a deleted thread goes
+ * to the channel, unless the thread is still open.
  */
 export const returnToDraft =
-    (post: PostRecord): Thunk =>
+    (post: PostRecord, isThreadDeleted: boolean): Thunk =>
     (dispatch, getState) => {
         const {channel_id: channelId, root_id, message, file_ids = []} = post;
         const {files} = getState().entities.files;
         const draftFiles = file_ids.flatMap(id => files.get(id) ?? []).map(file => ({...file, clientId: file.id}));
-        const rootId = isPostSelected(getState(), root_id) ? root_id : undefined;
+        const rootId = isThreadDeleted && !isPostSelected(getState(), root_id) ? undefined : root_id;
         dispatch(moveToDraft({channelId, rootId}, message, draftFiles, postRemoved(post)));
     };
 
-/** Moves the failed posts that match into the composer. Returns whether there were any. */
+/** Moves the failed posts that match into their drafts, and returns them. */
 const returnFailedPosts =
-    (matches: (post: PostRecord) => boolean): Thunk<boolean> =>
+    (matches: (post: PostRecord) => boolean, isThreadDeleted: boolean): Thunk<PostRecord[]> =>
     (dispatch, getState) => {
         const failed = findUnsentPosts(getAllPosts(getState())).filter(post => post.failed && matches(post));
         // Each is inserted at the start of the draft, so the last one goes first.
         for (const post of failed.toSorted((a, b) => b.create_at - a.create_at)) {
-            dispatch(returnToDraft(post));
+            dispatch(returnToDraft(post, isThreadDeleted));
         }
-        return failed.length > 0;
+        return failed;
     };
 
 /**
  * Moves the failed posts of channels into their drafts, and tells the user. Call it before the user leaves the
- * channels: the store then drops their posts, but keeps the drafts.
+ * channels: the store then drops their posts, but keeps the drafts for the case that the user returns.
  */
 export const rescueFailedPosts =
     (...channelIds: string[]): Thunk =>
-    (dispatch, _getState, {tell}) => {
-        if (dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id)))) {
-            tell('mobile.post.failed_title');
+    (dispatch, getState, {tell}) => {
+        const failed = dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id), false));
+        const names = new Set(failed.map(post => getChannel(getState(), post.channel_id)?.display_name));
+        if (names.size) {
+            const channelName = [...names].join(', ');
+            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
         }
     };
 
@@ -100,7 +104,7 @@ export const rescueFailedPosts =
 export const rescueReplies =
     (channelId: string, rootId: string): Thunk =>
     (dispatch, getState, {events}) => {
-        dispatch(returnFailedPosts(({root_id}) => root_id === rootId));
+        dispatch(returnFailedPosts(({root_id}) => root_id === rootId, true));
         events.emit('SAVE_DRAFTS');
         const {draft = '', files = []} = getThreadDraft(getState(), rootId);
         if (!isPostSelected(getState(), rootId) && (draft || files.length)) {

@@ -345,15 +345,16 @@ it('tells the user about a failed post only after leaving its channel or thread'
         await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Lost', ...post}));
         return ada.told.splice(0);
     };
-    const alert = expect.objectContaining({
-        title: 'mobile.post.failed_title',
-        values: {channelName: ada.channel.display_name},
-    });
+    const alert = (thread = '') =>
+        expect.objectContaining({
+            title: 'mobile.post.failed_title',
+            values: {channelName: ada.channel.display_name, thread},
+        });
     expect(await fail()).toEqual([]);
-    expect(await fail({root_id})).toEqual([alert]);
+    expect(await fail({root_id})).toEqual([alert('Shall we meet on Monday?')]);
     ada.dispatch(selectPost(root_id));
     expect(await fail({root_id})).toEqual([]);
     ada.dispatch(selectPost(''));
     ada.dispatch({type: 'SELECT_CHANNEL', data: ''});
-    expect(await fail()).toEqual([alert]);
+    expect(await fail()).toEqual([alert()]);
 });

@@ -14,7 +14,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {isNetworkError, serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isPostSelected, isReadInThread} from '@/store/selectors/posts/posts';
@@ -40,9 +40,12 @@ export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostR
 /** A post with a temporary id, until the server gives it one. */
 type PendingPost = PostRecord & {pending_post_id: string};
 
+/** The error of a reply to a deleted post. */
+const THREAD_DELETED = 'api.post.create_post.root_id.app_error';
+
 /** Errors after which sending the post again would fail, too, and what the user is told. */
 const FINAL_ERRORS = new Map<string, Message>([
-    ['api.post.create_post.root_id.app_error', {title: 'mobile.post.failed_title', text: 'threads.deleted'}],
+    [THREAD_DELETED, {title: 'mobile.post.failed_title', text: 'threads.deleted'}],
     [
         'api.post.create_post.town_square_read_only',
         {title: 'mobile.post.failed_title', text: 'mobile.create_post.read_only'},
@@ -51,6 +54,9 @@ const FINAL_ERRORS = new Map<string, Message>([
 
 /** The error of a post that a plugin of the server has handled itself. The post vanishes without a message. */
 const DISMISSED = 'plugin.message_will_be_posted.dismiss_post';
+
+/** Matches the part of a thread's first line by which the user recognises the thread. */
+const BEGINNING = /^.{0,100}/u;
 
 const RETRY_DELAY_MS = 1000;
 
@@ -229,15 +235,21 @@ const handleFailure =
         const isDismissed = errorId === DISMISSED;
         const shown = getPost(getState(), post.id);
         const root = getPost(getState(), post.root_id);
-        const isThreadDeleted = post.root_id !== '' && (!root || root.state === Posts.POST_DELETED);
+        // A thread without a stored root post still exists if the user has lost the channel.
+        const isMember = getMyChannelMember(getState(), post.channel_id) !== undefined;
+        const isThreadDeleted =
+            errorId === THREAD_DELETED ||
+            (post.root_id !== '' && (root ? root.state === Posts.POST_DELETED : isMember));
         const isKept = shown !== undefined && !isThreadDeleted && !refusal && !isDismissed;
         if (isKept && isInOpenList(getState(), post)) {
             events.emit('post_failed');
         } else if (isKept) {
             const channelName = getChannel(getState(), post.channel_id)?.display_name ?? '';
-            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
+            const [thread = ''] = BEGINNING.exec(root?.message ?? '') ?? [];
+            const text = isReadInThread(getState(), post) ? 'mobile.post.failed_reply' : 'mobile.routes.thread_crt.in';
+            tell({title: 'mobile.post.failed_title', text, values: {channelName, thread}});
         } else if (!isDismissed) {
-            dispatch(returnToDraft(post));
+            dispatch(returnToDraft(post, isThreadDeleted));
             tell(refusal ?? 'mobile.post.failed_title');
         }
         const records: Action[] = [

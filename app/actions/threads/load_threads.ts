@@ -4,6 +4,7 @@ import {receivedPosts} from '@/actions/posts/action_creators';
 import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {ThreadPageOptions} from '@/client/threads';
+import {General} from '@/model/general';
 import type {Participant, PostRecord} from '@/model/posts/types';
 import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {UserRecord} from '@/model/users/types';
@@ -14,7 +15,12 @@ import {getPost} from '@/store/selectors/posts/posts';
 import {getPostUserIds} from '@/store/selectors/posts/related_data';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams} from '@/store/selectors/teams';
-import {getThread as getStoredThread, getThreadsInTeam, getViewingGlobalThreadsUnread} from '@/store/selectors/threads';
+import {
+    getThread as getStoredThread,
+    getTeamThreadCounts,
+    getThreadsInTeam,
+    getViewingGlobalThreadsUnread,
+} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId, merge} from '@/utils/records';
@@ -91,9 +97,9 @@ export const getThreads =
                 threads.length >= ViewTypes.CRT_CHUNK_SIZE && threads.length < Math.min(perPage, result.data.total);
             // Only a full first page shows which stored threads are no longer followed.
             const removeOldThreads = isFirstPage && perPage >= ViewTypes.CRT_CHUNK_SIZE && !unread && !isCut;
-            // If all unread threads fit into the page, the user has read the others, perhaps on another device.
-            const read =
-                isFirstPage && unread && threads.length < perPage ? getReadThreads(getState(), teamId, threads) : [];
+            // If the page has all unread threads, the user has read the others, perhaps on another device.
+            const hasAllUnread = isFirstPage && unread && threads.length >= result.data.total_unread_threads;
+            const read = hasAllUnread ? getReadThreads(getState(), teamId, threads) : [];
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
             dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
             clearReadThreadNotifications(data.threads, requestedAt);
@@ -142,8 +148,40 @@ export const followedThreads: Load = {
 };
 
 /**
+ * Loads all unread threads of a team that is not open, because the app's badge counts them. They can be older than all
+ * others that are stored.
+ */
+const loadUnreadThreads =
+    (teamId: string, retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const perPage = General.PAGE_SIZE_MAXIMUM;
+        let before: string | undefined = '';
+        while (before !== undefined) {
+            const page: ActionResult<UserThreadList> = await dispatch(
+                withRetry(getThreads(userId, teamId, {before, perPage}), retryPolicy),
+            );
+            // Only a full page can have a next one.
+            before = page.data?.threads[perPage - 1]?.id;
+        }
+    };
+
+/** Loads the unread threads of a team after the user has opened another one, unless all of them are stored. */
+export const completeUnreadThreads =
+    (teamId: string): Thunk =>
+    (dispatch, getState) => {
+        const state = getState();
+        const stored = (getThreadsInTeam(state)[teamId] ?? []).filter(id => getStoredThread(state, id)?.unread_replies);
+        const {total_unread_threads = 0} = getTeamThreadCounts(state, teamId) ?? {};
+        const isOpen = teamId === getCurrentTeamId(state);
+        if (isCollapsedThreadsEnabled(state) && !isOpen && stored.length < total_unread_threads) {
+            dispatch(loadUnreadThreads(teamId));
+        }
+    };
+
+/**
  * Loads the followed threads of the current team again, and then the unread ones of the other teams, one team after
- * another, because the app's badge counts them.
+ * another.
  */
 export const refreshThreadsOfAllTeams =
     (retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
@@ -152,7 +190,7 @@ export const refreshThreadsOfAllTeams =
         await dispatch(refreshThreads(retryPolicy));
         const others = getMyTeams(state).filter(({id}) => id !== getCurrentTeamId(state));
         for (const {id} of isCollapsedThreadsEnabled(state) ? others : []) {
-            await dispatch(withRetry(getThreads(getCurrentUserId(state), id), retryPolicy));
+            await dispatch(loadUnreadThreads(id, retryPolicy));
         }
     };
 

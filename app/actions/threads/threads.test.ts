@@ -2,8 +2,10 @@ import {expect, it, onTestFinished, vi} from 'vitest';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {createPost} from '@/actions/posts/send_post';
+import {selectTeam} from '@/actions/teams/switch_team';
 import {PostListLocations} from '@/model/posts/constants';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getUnreads} from '@/store/selectors/channels/unread_counts';
 import {
     getThread as getStoredThread,
     getThreadCountsInCurrentTeam,
@@ -16,7 +18,7 @@ import {byName} from '../../../server/chat/by_name';
 import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
 import {createChannel} from '../../../server/chat/rules/channels/channels';
 import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
-import {readThread} from '../../../server/chat/rules/threads/threads';
+import {readAllThreads, readThread} from '../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -24,7 +26,7 @@ import {meanwhile} from '../../../test/support/meanwhile';
 import {watchTraffic} from '../../../test/support/traffic';
 import {handleFollowChanged, setThreadFollow} from './follow_thread';
 import {getThread} from './load_thread';
-import {getThreads, refreshThreads} from './load_threads';
+import {completeUnreadThreads, getThreads, refreshThreads, refreshThreadsOfAllTeams} from './load_threads';
 import {markAllThreadsInTeamRead, markThreadRead, updateThreadRead} from './read_thread';
 import {handleViewingGlobalThreadsUnreads} from './threads_screen';
 
@@ -254,6 +256,28 @@ it('keeps an old unread thread in the list of unread ones when the list is loade
     expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
     await ada.dispatch(refreshThreads());
     expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
+});
+
+it('counts all mentions in threads while another team is open', async () => {
+    const {user, channel, team} = byName(chat.chat);
+    const {id: channel_id, team_id} = channel('planning');
+    readAllThreads(chat.chat, user('ada'), team_id);
+    for (let index = 0; index < 31; index += 1) {
+        const {id: root_id} = createServerPost(chat.chat, user('ada'), {channel_id, message: `Plan ${index}`});
+        createServerPost(chat.chat, user('ben'), {channel_id, root_id, message: '@ada?'});
+    }
+    const ada = await chat.signIn('ada');
+    const count = () => getUnreads(ada.getState()).mentionCount;
+    ada.dispatch(selectTeam(team('beta').id));
+    const mentionsInChannels = count();
+    await ada.dispatch(refreshThreadsOfAllTeams());
+    expect(count()).toBe(mentionsInChannels + 31);
+
+    ada.dispatch(selectTeam(team_id));
+    await ada.dispatch(getThreads(user('ada').id, team_id, {unread: false}));
+    ada.dispatch(selectTeam(team('beta').id));
+    ada.dispatch(completeUnreadThreads(team_id));
+    await expect.poll(count).toBe(mentionsInChannels + 31);
 });
 
 it('counts the unread threads after a burst of replies with few requests', async () => {

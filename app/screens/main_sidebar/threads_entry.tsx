@@ -1,5 +1,6 @@
+import {useEffect} from 'react';
 import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
-import {getThreads} from '@/actions/threads/load_threads';
+import {completeUnreadThreads, getThreads} from '@/actions/threads/load_threads';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import rowStyles from '@/components/channels/channel_item.module.css';
 import {ChannelStates} from '@/components/channels/channel_states';
@@ -39,6 +40,9 @@ export function ThreadsSidebarEntry() {
         key: `thread counts of team ${teamId}`,
         run: getThreads(userId, teamId, {perPage: PAGE_SIZE, unread: isUnreads}),
     });
+
+    // The app's badge goes on counting the threads of a team after another one was opened.
+    useEffect(() => () => dispatch(completeUnreadThreads(teamId)), [dispatch, teamId]);
 
     const open = () => {
         showMainScreen();

@@ -58,17 +58,17 @@ export const refreshChannels =
         return dispatch(receivedTeamChannels({...team, teamId, channels, channelMembers}));
     };
 
-/**
- * Opens the team's default channel in place of a channel that the user has lost. With a `channel`, an alert names it.
- */
+/** Tells the user that somebody has removed them from a channel. */
+export const tellRemoved =
+    ({display_name}: ChannelRecord): Thunk =>
+    (_dispatch, _getState, {events}) =>
+        events.emit('removed_from_channel', display_name);
+
+/** Opens the team's default channel in place of a channel that the user has lost. */
 export const leaveLostChannel =
-    (teamId: string, channel?: ChannelRecord): Thunk =>
-    (_dispatch, _getState, {events}) => {
-        if (channel) {
-            events.emit('removed_from_channel', channel.display_name);
-        }
+    (teamId: string): Thunk =>
+    (_dispatch, _getState, {events}) =>
         events.emit('switch_to_default_channel', teamId);
-    };
 
 /** Loads a new channel and adds it to the sidebar, if it belongs to the current team. */
 export const handleChannelCreatedEvent: EventHandler<'channel_created'> =

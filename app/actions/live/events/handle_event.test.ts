@@ -3,6 +3,7 @@ import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {selectPost} from '@/actions/posts/select_post';
 import {createPost as sendPost} from '@/actions/posts/send_post';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {openTeam} from '@/actions/teams/open_team';
@@ -404,15 +405,31 @@ it('opens the default channel when the user is removed from the current one, and
     const reported: unknown[] = [];
     app.events.on('removed_from_channel', name => reported.push(name));
     const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
-    for (const message of ['Unsent', 'Unsent, too']) {
+    const {id: root_id} = createPost(chat, ben, {channel_id: channelId, message: 'Any news?'});
+    await app.until(state => getPost(state, root_id));
+    for (const post of [{message: 'Unsent'}, {message: 'Unsent, too'}, {message: 'Unsent reply', root_id}]) {
         controls.fail('POST /posts', 503);
-        await app.dispatch(sendPost({channel_id: channelId, message}));
+        await app.dispatch(sendPost({channel_id: channelId, ...post}));
     }
     leaveChannel(chat, ada, channel('planning'), ben);
     expect(await moved).toBe(teamId);
     expect(reported).toEqual(['Planning']);
     expect(selectDraft(app.getState(), channelId)?.draft).toBe('Unsent\nUnsent, too');
-    expect(app.told).toEqual(['mobile.post.failed_title']);
+    expect(selectDraft(app.getState(), channelId, root_id)?.draft).toBe('Unsent reply');
+    expect(app.told).toEqual([expect.objectContaining({values: {channelName: 'Planning'}})]);
+});
+
+it('reports the removal from the channel of an open thread, and keeps the current channel', async () => {
+    const reported: unknown[] = [];
+    app.events.on('removed_from_channel', name => reported.push(name));
+    app.dispatch({type: 'SELECT_CHANNEL', data: channel('off-topic').id});
+    joinChannel(chat, ada, channel('planning'));
+    const {id} = createPost(chat, ben, {channel_id: channelId, message: 'Who is in?'});
+    await app.until(state => getPost(state, id));
+    app.dispatch(selectPost(id));
+    leaveChannel(chat, ada, channel('planning'), ben);
+    await expect.poll(() => reported).toEqual(['Planning']);
+    expect(getCurrentChannelId(app.getState())).toBe(channel('off-topic').id);
 });
 
 it('reports no removal when the user leaves the current channel on another device', async () => {

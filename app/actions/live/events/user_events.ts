@@ -16,10 +16,11 @@ import {getRoleNames, isGuestUser} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getSelectedPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
-import {fetchChannelAndAddToSidebar, leaveLostChannel} from './channel_events';
+import {fetchChannelAndAddToSidebar, leaveLostChannel, tellRemoved} from './channel_events';
 import type {EventActions, EventHandler} from './event_types';
 import {forgetInvisibleUsers} from './team_events';
 
@@ -85,10 +86,11 @@ const handleOwnRemoval =
         const teamId = getCurrentTeamId(getState());
         const channel = getAllChannels(getState())[id];
         const isShown = () => id === getCurrentChannelId(getState());
+        const isRead = () => isShown() || getSelectedPost(getState())?.channel_id === id;
         // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the
         // user.
-        const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId)));
-        if (isMoved && (await dispatch(fetchMyChannelMember(id))).data) {
+        const isLost = channel && isRead() && (channel.team_id !== teamId || (await dispatch(isTeamMember(teamId))));
+        if (isLost && (await dispatch(fetchMyChannelMember(id))).data) {
             // The event came late: the user has joined the channel again. No events told of the posts in between.
             return [startLoad(newestChannelPosts(id))];
         }
@@ -97,14 +99,15 @@ const handleOwnRemoval =
         const isOwnChoice = removerId === getCurrentUserId(getState());
         return [
             ...dispatch(removeLostChannels([id])),
-            ...(isMoved && isShown() ? [leaveLostChannel(teamId, isOwnChoice ? undefined : channel)] : []),
+            ...(isLost && isRead() && !isOwnChoice ? [tellRemoved(channel)] : []),
+            ...(isLost && isShown() ? [leaveLostChannel(teamId)] : []),
         ];
     };
 
 /**
  * Someone was removed from a channel or has left it. If it is the signed-in user, removes the membership and the posts.
- * If the channel was open, opens the default channel, and tells the user if someone else has removed them. For guests,
- * users whom they can no longer see are removed, too.
+ * If the channel was open, opens the default channel. If someone else has removed the user from an open channel or thread,
+ * tells the user. For guests, users whom they can no longer see are removed, too.
  */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>
