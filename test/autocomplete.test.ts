@@ -225,7 +225,7 @@ test('Enter completes the name in a search filter, or searches, and the user can
     expect(await field.inputValue()).toBe('room in:planning gate');
 });
 
-test('suggests the members and channels for a thread from another team', async () => {
+test('suggests the members and channels for a message from another team', async () => {
     const page = await app.signIn('ada');
     await openDrawer(page);
     await page.getByRole('button', {name: 'Teams', exact: true}).click();
@@ -239,4 +239,9 @@ test('suggests the members and channels for a thread from another team', async (
     await suggestion(page, '@gil').waitFor();
     await reply.fill('~budg');
     await suggestion(page, '~budget').waitFor();
+
+    await activeScreen(page, 'Thread').getByRole('article').last().press(' ');
+    await activeScreen(page, 'PostOptions').getByRole('button', {name: 'Edit'}).click();
+    await page.getByTestId('edit_post.message.input').fill('@gil');
+    await suggestion(page, '@gil').waitFor();
 });

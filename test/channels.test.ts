@@ -9,7 +9,7 @@ import {joinTeam, leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
-import {openScreen} from './support/open_screen';
+import {activeScreen, openScreen} from './support/open_screen';
 import {showPage} from './support/show_page';
 import {createTouch} from './support/touch';
 
@@ -206,6 +206,16 @@ test('a group channel keeps its name when its header changes', async () => {
     await waitForChannel(ada, 'Ben Ortiz, Cleo Marsh');
 });
 
+test('a hashtag leads to the messages of its own team', async () => {
+    createPost(app.chat, user('gil'), {channel_id: channel('planning').id, message: '@ben look at #harvest'});
+    const ben = await app.signIn('ben');
+    await openTeam(ben, 'beta');
+    await activeScreen(ben, 'MainSidebar').waitFor({state: 'detached'});
+    await openScreen(ben, 'RecentMentions');
+    await activeScreen(ben, 'RecentMentions').getByRole('link', {name: '#harvest'}).click();
+    await activeScreen(ben, 'Search').getByRole('article').filter({hasText: '#harvest'}).waitFor();
+});
+
 test('a double click creates only one channel', async () => {
     const ben = await app.signIn('ben');
     const creations: string[] = [];
@@ -223,7 +233,7 @@ test('a double click creates only one channel', async () => {
     expect(creations).toHaveLength(1);
 });
 
-test('an unfinished private channel returns as a private one', async () => {
+test('an unfinished private channel returns as a private one, and only in its team', async () => {
     const ben = await app.signIn('ben');
     await openScreen(ben, 'CreateChannel');
     await ben.getByRole('radio', {name: 'Private Channel'}).check();
@@ -232,6 +242,11 @@ test('an unfinished private channel returns as a private one', async () => {
     await openScreen(ben, 'CreateChannel');
     expect(await ben.getByLabel('Name').inputValue()).toBe('Salaries');
     expect(await ben.getByRole('radio', {name: 'Private Channel'}).isChecked()).toBe(true);
+    await ben.goBack();
+    await openTeam(ben, 'beta');
+    await activeScreen(ben, 'MainSidebar').waitFor({state: 'detached'});
+    await openScreen(ben, 'CreateChannel');
+    expect(await ben.getByLabel('Name').inputValue()).toBe('');
 });
 
 test.each([

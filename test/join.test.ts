@@ -125,6 +125,8 @@ test('closes the last channel or team of a guest, and opens the next one', async
     await waitForChannel(gil, 'Planning');
 
     updateTeam(app.chat, team('alpha'), {delete_at: app.chat.now()});
+    await gil.getByText('Removed from Alpha').waitFor();
+    await gil.getByRole('button', {name: 'OK', exact: true}).click();
     await gil.locator('[data-screen=Channel]').waitFor({state: 'detached'});
     updateTeam(app.chat, team('alpha'), {delete_at: 0});
     await waitForChannel(gil, 'Planning');

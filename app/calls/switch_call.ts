@@ -1,5 +1,5 @@
 import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -13,7 +13,7 @@ export const leaveAndJoinWithAlert =
         const joined = getJoinedChannelId(getState());
         const hasCall = () => channelId in getCalls(getState());
         const hadCall = hasCall();
-        const nameOf = (id: string) => getChannel(getState(), id)?.display_name ?? '';
+        const nameOf = (id: string) => getChannelNameWithTeam(getState(), id);
         if (joined && joined !== channelId) {
             const isConfirmed = await ask({
                 title: 'mobile.calls.switch.title',

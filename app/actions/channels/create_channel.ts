@@ -8,7 +8,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {foldCase} from '@/utils/fold_case';
 import {generateId} from '@/utils/generate_id';
@@ -45,32 +45,31 @@ export const createChannel =
 export const generateChannelNameFromDisplayName = (displayName: string): string =>
     cleanUpUrlable(displayName) || generateId();
 
-type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
+type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'header' | 'type'>;
 
 /**
- * Creates a channel in the current team. Renamed channels keep their URL name, so the one for a free display name can be
- * taken. The new channel then gets a random one.
+ * Creates a channel. Renamed channels keep their URL name, so the one for a free display name can be taken. The new
+ * channel then gets a random one.
  */
 const createChannelWithUrl =
     (draft: Draft): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        const team_id = getCurrentTeamId(getState());
         const name = generateChannelNameFromDisplayName(draft.display_name);
-        const result = await dispatch(createChannel({team_id, name, ...draft}, userId));
+        const result = await dispatch(createChannel({name, ...draft}, userId));
         if (result.data || !isPermanentError(result.error)) {
             return result;
         }
-        const findHolder = callServer(client => client.getChannelByName(team_id, name, true), {report: false});
+        const findHolder = callServer(client => client.getChannelByName(draft.team_id, name, true), {report: false});
         const {data: holder} = await dispatch(findHolder);
         return holder && foldCase(holder.display_name) !== foldCase(draft.display_name)
-            ? dispatch(createChannel({team_id, name: generateId(), ...draft}, userId))
+            ? dispatch(createChannel({name: generateId(), ...draft}, userId))
             : result;
     };
 
 /**
- * Creates a channel in the current team, and opens it unless the user has opened another one meanwhile, or `isWanted`
- * returns false. `categoryId` is the sidebar category to add it to.
+ * Creates a channel, and opens it unless the user has opened another one meanwhile, or `isWanted` returns false.
+ * `categoryId` is the sidebar category to add it to.
  */
 export const handleCreateChannel =
     (draft: Draft, categoryId?: string, isWanted?: () => boolean): Thunk<Promise<ActionResult<ChannelRecord>>> =>

@@ -41,7 +41,7 @@ it('creates a channel with a place in the sidebar, and changes it', async () => 
 it('opens a new channel unless the user has opened another one meanwhile', async () => {
     const ben = await enterChannel(await signIn('ben'), 'planning');
     const create = (display_name: string) =>
-        ben.dispatch(handleCreateChannel({display_name, type: 'O', purpose: '', header: ''}));
+        ben.dispatch(handleCreateChannel({team_id: ben.teamId, display_name, type: 'O', purpose: '', header: ''}));
     const {data: pond} = await create('Pond');
     expect(getCurrentChannelId(ben.getState())).toBe(pond?.id);
     controls.hold('POST /channels');
@@ -55,7 +55,9 @@ it('opens a new channel unless the user has opened another one meanwhile', async
 it('creates a channel whose URL name a renamed channel still has, but none with the same display name', async () => {
     const ben = await enterChannel(await signIn('ben'), 'planning');
     const create = () =>
-        ben.dispatch(handleCreateChannel({display_name: 'Harvest', type: 'O', purpose: '', header: ''}));
+        ben.dispatch(
+            handleCreateChannel({team_id: ben.teamId, display_name: 'Harvest', type: 'O', purpose: '', header: ''}),
+        );
     const {data: first} = await create();
     expect((await create()).error).toBeTruthy();
     await ben.dispatch(patchChannel(first?.id ?? '', {display_name: 'Harvest 2026'}));

@@ -4,7 +4,7 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
@@ -90,7 +90,7 @@ export const rescueFailedPosts =
     (...channelIds: string[]): Thunk =>
     (dispatch, getState, {tell}) => {
         const failed = dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id), false));
-        const names = new Set(failed.map(post => getChannel(getState(), post.channel_id)?.display_name));
+        const names = new Set(failed.map(post => getChannelNameWithTeam(getState(), post.channel_id)));
         if (names.size) {
             const channelName = [...names].join(', ');
             tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});

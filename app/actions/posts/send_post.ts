@@ -14,7 +14,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {isNetworkError, serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannelNameWithTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isPostSelected, isReadInThread} from '@/store/selectors/posts/posts';
@@ -244,7 +244,7 @@ const handleFailure =
         if (isKept && isInOpenList(getState(), post)) {
             events.emit('post_failed');
         } else if (isKept) {
-            const channelName = getChannel(getState(), post.channel_id)?.display_name ?? '';
+            const channelName = getChannelNameWithTeam(getState(), post.channel_id);
             const [thread = ''] = BEGINNING.exec(root?.message ?? '') ?? [];
             const text = isReadInThread(getState(), post) ? 'mobile.post.failed_reply' : 'mobile.routes.thread_crt.in';
             tell({title: 'mobile.post.failed_title', text, values: {channelName, thread}});

@@ -1,6 +1,7 @@
 import {selectChannel} from '@/actions/channels/channel_view';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {type AsyncAction, callServer} from '@/actions/server_call';
+import type {TeamRecord} from '@/model/teams/types';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getChannelsOfAllMyTeams} from '@/store/selectors/channels/channels';
@@ -36,6 +37,16 @@ export const handleTeamLeft =
 /** The ids of the teams that this device is leaving. The server's event about it is the same as after a removal. */
 const teamsBeingLeftOf = perServices('teams being left', () => new Set<string>());
 
+/**
+ * Tells the user that another team opens in place of a lost one. Otherwise, they could go on writing there without
+ * noticing.
+ */
+export const tellTeamLost =
+    ({display_name: channelName}: TeamRecord): Thunk =>
+    (_dispatch, _getState, {tell}) => {
+        tell({title: 'mobile.user_removed.title', text: 'mobile.user_removed.team_message', values: {channelName}});
+    };
+
 /** Like `handleTeamLeft`, for a user who was removed by somebody else. Tells the user if it was the current team. */
 export const handleRemovedFromTeam =
     (teamId: string): Thunk =>
@@ -43,11 +54,7 @@ export const handleRemovedFromTeam =
         const team = getCurrentTeam(getState());
         dispatch(handleTeamLeft(teamId));
         if (team?.id === teamId && !teamsBeingLeftOf(services).has(teamId)) {
-            services.tell({
-                title: 'mobile.user_removed.title',
-                text: 'mobile.user_removed.team_message',
-                values: {channelName: team.display_name},
-            });
+            dispatch(tellTeamLost(team));
         }
     };
 

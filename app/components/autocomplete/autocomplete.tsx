@@ -1,11 +1,11 @@
 import {type RefObject, useEffect, useRef, useSyncExternalStore} from 'react';
 import {lazyModule} from '@/navigation/lazy_module';
-import type {ComposerPlace} from './source';
+import type {MessagePlace} from './source';
 import {type TextField, useTextAtCursor} from './use_text_at_cursor';
 
 const {preload, subscribe, get} = lazyModule(() => import('./suggestions'));
 
-export interface AutocompleteProps extends ComposerPlace {
+export interface AutocompleteProps extends MessagePlace {
     field: RefObject<TextField | null>;
     value: string;
     /** Called with the completed text, after the field's text and cursor were updated. */

@@ -6,7 +6,7 @@ import {searchEmojis} from '@/model/emojis/emoji_search';
 import {compareEmojis, toCharacters} from '@/model/emojis/emojis';
 import {lazyModule} from '@/navigation/lazy_module';
 import {getConfig} from '@/store/selectors/config';
-import type {ComposerPlace, Section, Source} from './source';
+import type {MessagePlace, Section, Source} from './source';
 
 /** A message that consists of "+:name" is a reaction to the latest post. */
 const REACTION_MESSAGE = /^\+:[^:\s]*$/;
@@ -27,11 +27,7 @@ async function loadFinder() {
  */
 const {preload, get: getFinder} = lazyModule(loadFinder);
 
-const emojiSection = (
-    {getEmojiByName}: Finder,
-    {channelId, rootId}: ComposerPlace,
-    items: string[],
-): Section<string> => ({
+const emojiSection = ({getEmojiByName}: Finder, {rootId}: MessagePlace, items: string[]): Section<string> => ({
     items,
     row: name => ({
         leading: (
@@ -42,7 +38,7 @@ const emojiSection = (
         title: `:${name}:`,
     }),
     complete: (textAtCursor, name) => dispatch => {
-        if (channelId && REACTION_MESSAGE.test(textAtCursor.before) && !textAtCursor.after) {
+        if (rootId !== undefined && REACTION_MESSAGE.test(textAtCursor.before) && !textAtCursor.after) {
             dispatch(addReactionToLatestPost(name, rootId));
             return {text: '', cursor: 0};
         }

@@ -14,7 +14,7 @@ import type {GlobalState} from '@/store/state';
 import {userRow} from './at_mention_suggestions';
 import styles from './autocomplete.module.css';
 import {channelRow} from './channel_mention_suggestions';
-import type {ComposerPlace, Section, Source} from './source';
+import type {MessagePlace, Section, Source} from './source';
 
 /** The icon of a command, from a URL or a data URL. An `img` element never runs scripts that an SVG may contain. */
 function CommandIcon({icon = ''}: {icon?: string}) {
@@ -62,12 +62,12 @@ const section = (state: GlobalState, items: CommandSuggestion[]): Section<Comman
             complete(Complete),
 });
 
-const matchLine: Source['match'] = ({before, after}, {channelId}) => {
+const matchLine: Source['match'] = ({before, after}, {rootId}) => {
     const line = before + after;
-    return channelId && /^\/(?!\/)/.test(line) ? line : null;
+    return rootId !== undefined && /^\/(?!\/)/.test(line) ? line : null;
 };
 
-const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: ComposerPlace): CommandPlace => ({
+const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: MessagePlace): CommandPlace => ({
     channelId,
     teamId: getTeamIdOfChannel(state, channelId),
     rootId,

@@ -3,9 +3,10 @@ import type {MessageId} from '@/i18n/messages';
 import type {Completion, TextAtCursor} from '@/model/completion';
 import type {Thunk} from '@/store/store';
 
-/** The channel and thread of a composer. Both are undefined for other fields. */
-export interface ComposerPlace {
+/** The place of a message in a text field. Other texts, such as a channel's header, have none. */
+export interface MessagePlace {
     channelId?: string;
+    /** The thread of a new message, or "" outside of threads. Undefined for an edited one, which can't be a command. */
     rootId?: string;
 }
 
@@ -35,10 +36,10 @@ export interface Source {
      * Returns the text to suggest for, usually the word before the cursor, or null if this source has no suggestions
      * there.
      */
-    match: (textAtCursor: TextAtCursor, place: ComposerPlace) => string | null;
+    match: (textAtCursor: TextAtCursor, place: MessagePlace) => string | null;
     /**
      * Yields the stored suggestions, and then those of the server. The server is only asked if the user stops typing,
      * because the caller continues the iteration after a delay.
      */
-    suggest: (term: string, place: ComposerPlace) => Thunk<AsyncIterable<Section[]>>;
+    suggest: (term: string, place: MessagePlace) => Thunk<AsyncIterable<Section[]>>;
 }

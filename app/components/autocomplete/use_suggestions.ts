@@ -1,7 +1,7 @@
 import {useLayoutEffect, useMemo, useState} from 'react';
 import type {TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
-import type {ComposerPlace, Section, Source} from './source';
+import type {MessagePlace, Section, Source} from './source';
 
 const NO_SECTIONS: Section[] = [];
 const DEBOUNCE_MS = 200;
@@ -18,7 +18,7 @@ const hasItems = (sections: Section[]) => sections.some(({items}) => items.lengt
 export function useSuggestions(
     sources: readonly Source[],
     {before, after}: TextAtCursor,
-    {channelId, rootId}: ComposerPlace,
+    {channelId, rootId}: MessagePlace,
 ) {
     const dispatch = useDispatch();
     const [suggested, setSuggested] = useState(() => sources.map(() => NO_SECTIONS));

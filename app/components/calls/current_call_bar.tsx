@@ -9,7 +9,7 @@ import {announce} from '@/navigation/announcer';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
 import {getJoinedChannelId} from '@/store/selectors/calls';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
 import {getDisplayName} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import {CallAvatar} from './call_avatar';
@@ -31,7 +31,7 @@ export function CurrentCallBar() {
     const text = useText();
     const press = useSinglePress();
     const channelId = useSelector(getJoinedChannelId);
-    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const channelName = useSelector(state => getChannelNameWithTeam(state, channelId));
     const isConnected = useSelector(state => state.entities.calls.isConnected);
     const lastSpeakerId = useSpeaker(channelId);
     const speakerId = isConnected ? lastSpeakerId : undefined;

@@ -26,8 +26,14 @@ interface SuggestionsProps {
 }
 
 /** A component of its own, because it renders after every typed letter. */
-const DraftSuggestions = ({field, draft, target}: SuggestionsProps) => (
-    <Autocomplete field={field} value={usePaintedText(draft)} onChangeText={draft.setValue} {...target} />
+const DraftSuggestions = ({field, draft, target: {channelId, rootId = ''}}: SuggestionsProps) => (
+    <Autocomplete
+        field={field}
+        value={usePaintedText(draft)}
+        onChangeText={draft.setValue}
+        channelId={channelId}
+        rootId={rootId}
+    />
 );
 
 interface SendActionProps {

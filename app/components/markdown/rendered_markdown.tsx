@@ -146,7 +146,8 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
                 onChannelLinkPress={onChannelLinkPress}
             />
         ),
-    hashtag: ({hashtag}, {disableHashtags}) => (disableHashtags ? `#${hashtag}` : <Hashtag hashtag={hashtag} />),
+    hashtag: ({hashtag}, {disableHashtags, postId}) =>
+        disableHashtags ? `#${hashtag}` : <Hashtag hashtag={hashtag} postId={postId} />,
     mentionHighlight: (node, context) => <span className={mentionStyles.own}>{renderChildren(node, context)}</span>,
     softBreak: () => '\n',
     hardBreak: () => '\n',

@@ -19,7 +19,7 @@ import {ScreenContext} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentCall, getJoinedChannelId, getScreenShareURL, isParticipantMuted} from '@/store/selectors/calls';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
 import {getDisplayName} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import styles from './call.module.css';
@@ -108,7 +108,7 @@ export function Call({speakerId: firstSpeakerId}: ScreenProps['Call']) {
     const text = useText();
     const {componentId, isVisible} = useContext(ScreenContext);
     const channelId = useSelector(getJoinedChannelId);
-    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const channelName = useSelector(state => getChannelNameWithTeam(state, channelId));
     const isConnected = useSelector(state => state.entities.calls.isConnected);
     const {participants = {}, screenOn = '', startTime} = useSelector(getCurrentCall) ?? {};
     const stream = findStream(useSelector(getScreenShareURL));

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect} from 'react';
+import {useEffect, useState} from 'react';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
@@ -13,7 +13,8 @@ import {ViewTypes} from '@/model/views';
 import {dismissModal, setButtons, showMainScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useDispatch} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {ChannelForm, type ChannelTexts} from './channel_form';
 import styles from './channel_form.module.css';
 
@@ -22,13 +23,16 @@ const CHANNEL_TYPES = [
     ['P', 'channel_modal.type.private', 'edit_channel_info.type.private.action'],
 ] as const;
 
-/** Creates a channel and opens it. `channelType` is the type that is selected at first. */
+/** Creates a channel in the current team and opens it. `channelType` is the type that is selected at first. */
 export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
+    const currentTeamId = useSelector(getCurrentTeamId);
+    // Another team can become current while the form is open. What is written for one must not go to the other.
+    const [teamId] = useState(currentTeamId);
     // An unfinished private channel must not return as a public one.
-    const {texts, change, forget} = useFormTexts<ChannelTexts & {type: string}>('create_channel', {
+    const {texts, change, forget} = useFormTexts<ChannelTexts & {type: string}>(`create_channel ${teamId}`, {
         type: channelType,
         display_name: '',
         purpose: '',
@@ -47,7 +51,8 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
 
     const create = async () => {
         dismissKeyboard();
-        if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId, isMounted)))) {
+        const draft = {...texts, type, team_id: teamId} as const;
+        if (await submit(() => dispatch(handleCreateChannel(draft, categoryId, isMounted)))) {
             showMainScreen();
         }
     };

@@ -95,7 +95,7 @@ export function EditPost({post: openedPost}: ScreenProps['EditPost']) {
                 data-testid="edit_post.message.input"
                 onChange={event => change(event.target.value)}
             />
-            <Autocomplete field={field} value={message} onChangeText={change} />
+            <Autocomplete field={field} value={message} onChangeText={change} channelId={post.channel_id} />
         </main>
     );
 }

@@ -1,5 +1,5 @@
 import {callServer} from '@/actions/server_call';
-import {handleRemovedFromTeam} from '@/actions/teams/leave_team';
+import {handleRemovedFromTeam, tellTeamLost} from '@/actions/teams/leave_team';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
 import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
@@ -64,8 +64,9 @@ export const handleUpdateTeamEvent: EventHandler<'update_team'> =
         if (!team.delete_at && !(team.id in getTeamMemberships(state))) {
             return dispatch(enterTeam(team.id));
         }
-        const isOpen = team.id === getCurrentTeamId(state) && !team.delete_at;
-        return [{type: 'UPDATED_TEAM', data: team}, ...(isOpen ? [enterFirstTeam()] : [])];
+        const isOpen = team.id === getCurrentTeamId(state);
+        const showChange = team.delete_at ? tellTeamLost(team) : enterFirstTeam();
+        return [{type: 'UPDATED_TEAM', data: team}, ...(isOpen ? [showChange] : [])];
     };
 
 /** The user was added to a team. */

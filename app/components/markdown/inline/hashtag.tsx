@@ -1,11 +1,32 @@
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {dismissAllModalsAndPopToRoot, showSearchModal} from '@/navigation/helpers';
+import {useStore} from '@/store/react';
+import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts/posts';
 import styles from './mentions.module.css';
 import {TextLink} from './text_link';
 
-/** A hashtag. A tap closes all screens above the channel and searches for messages with the same tag. */
-export function Hashtag({hashtag}: {hashtag: string}) {
+interface Props {
+    hashtag: string;
+    /** The post with the hashtag, which may be from another team than the current one. */
+    postId?: string;
+}
+
+/**
+ * A hashtag. A tap closes all screens above the channel and searches for messages with the same tag. A search finds those
+ * of the open team, so the channel of a post from another team is opened first.
+ */
+export function Hashtag({hashtag, postId = ''}: Props) {
+    const {dispatch, getState} = useStore();
     const search = async () => {
+        const state = getState();
+        const channelId = getPost(state, postId)?.channel_id ?? '';
+        const isElsewhere = getTeamIdOfChannel(state, channelId) !== getCurrentTeamId(state);
         await dismissAllModalsAndPopToRoot();
+        if (isElsewhere) {
+            dispatch(handleSelectChannel(channelId));
+        }
         showSearchModal(`#${hashtag}`);
     };
     return (

@@ -1,7 +1,8 @@
 import {expect, it} from 'vitest';
+import type {TeamRecord} from '@/model/teams/types';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
 import {getChannelsNameMapInTeam, getChannelsWithUnreadSection} from './channel_lists';
-import {getChannel} from './channels';
+import {getChannel, getChannelNameWithTeam} from './channels';
 
 const state = signedIn(
     [
@@ -33,6 +34,15 @@ it('names a group channel by its stored usernames until all members are loaded',
     expect(getChannel(state, 'group')?.display_name).toBe('ann, bob, me');
     const known = run(state, {type: 'RECEIVED_PROFILE', data: {...user('b1'), username: 'bob'}});
     expect(getChannel(known, 'group')?.display_name).toBe('ann, bob');
+});
+
+it('adds the team to the name of a channel while another team is open', () => {
+    const teams = ['t', 'u'].map(id => ({id, display_name: `Team ${id}`}) as TeamRecord);
+    const known = run(state, {type: 'RECEIVED_TEAMS_LIST', data: teams});
+    expect(getChannelNameWithTeam(known, 'z')).toBe('z');
+    const elsewhere = run(known, {type: 'SELECT_TEAM', data: 'u'});
+    expect(getChannelNameWithTeam(elsewhere, 'z')).toBe('z (Team t)');
+    expect(getChannelNameWithTeam(elsewhere, 'dm')).toBe('ann');
 });
 
 it('finds no channel named like an inherited property', () => {

@@ -14,6 +14,7 @@ import {
     getMyCurrentChannelMembership,
 } from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
 import {type ById, byId} from '@/utils/records';
@@ -30,6 +31,16 @@ export const getChannelsOfAllMyTeams = (state: GlobalState): ChannelRecord[] =>
 /** The team of a channel. Direct and group channels belong to the current team. */
 export const getTeamIdOfChannel = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.team_id || getCurrentTeamId(state);
+
+/**
+ * The name of a channel, with that of its team if another team is open. Several teams can have a channel "Design". For
+ * texts that can appear beside other channels.
+ */
+export function getChannelNameWithTeam(state: GlobalState, channelId: string): string {
+    const name = getChannel(state, channelId)?.display_name ?? '';
+    const team = getTeam(state, getTeamIdOfChannel(state, channelId));
+    return !team || team.id === getCurrentTeamId(state) ? name : `${name} (${team.display_name})`;
+}
 
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 /** The ids of the stored channels by team id. Direct and group channels are under the empty id. */
