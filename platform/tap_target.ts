@@ -32,7 +32,7 @@ export function correctTapTargets(): void {
         if (hasMoved || (hiddenButton && !hiddenButton.contains(element))) {
             event.preventDefault();
             event.stopImmediatePropagation();
-            element.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true, detail: event.detail}));
+            element.dispatchEvent(new PointerEvent('click', event));
         }
     };
     window.addEventListener('pointerdown', onPointerDown, true);

@@ -137,11 +137,12 @@ test('suggests users from the server, and ignores outdated answers', async () =>
 test('completes commands of apps word by word', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('/gard');
-    await suggestion(page, 'garden').tap();
-    await suggestion(page, 'water').tap();
+    // Quick taps in the same place would be a double tap.
+    await suggestion(page, 'garden').click();
+    await suggestion(page, 'water').click();
     await page.keyboard.type('4 --am');
-    await suggestion(page, '--amount').tap();
-    await suggestion(page, 'plenty').tap();
+    await suggestion(page, '--amount').click();
+    await suggestion(page, 'plenty').click();
     expect(await messageField(page).inputValue()).toBe('/garden water 4 --amount plenty ');
 });
 
@@ -155,7 +156,8 @@ test('"+:" with an emoji reacts to the newest message, but not within a text', a
     await suggestion(page, ':tada:').tap();
     expect(await messageField(page).inputValue()).toBe('+: well done 🎉 ');
     await messageField(page).fill('+:tada');
-    await suggestion(page, ':tada:').tap();
+    // Another tap would be the second half of a double tap.
+    await suggestion(page, ':tada:').click();
     expect(await messageField(page).inputValue()).toBe('');
     await page.getByRole('button', {name: /tada/}).waitFor();
 });

@@ -102,6 +102,19 @@ test('a double click that opens or closes an alert presses only one button', asy
     expect(channel('off-topic').type).toBe('O');
 });
 
+test('a double click presses a switch once, and quick clicks on two switches press both', async () => {
+    const ada = await app.signIn('ada');
+    await openChannel(ada, 'Off-Topic');
+    await ada.getByTestId('channel.nav_bar.title').click();
+    const favorite = ada.getByRole('switch', {name: 'Favorite'});
+    const mute = ada.getByRole('switch', {name: 'Mute channel'});
+    await favorite.dblclick();
+    // To the browser, this belongs to the double click.
+    await mute.dispatchEvent('click', {detail: 2});
+    await expect.poll(() => mute.isChecked()).toBe(true);
+    expect(await favorite.isChecked()).toBe(true);
+});
+
 test('a double click does not close the menu or alert that it opens', async () => {
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false, viewport: {width: 1366, height: 768}});
     const clickAgain = async () => {

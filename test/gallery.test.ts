@@ -31,6 +31,7 @@ async function createPicture(name: string, width: number, height: number) {
 
 const getGallery = (page: Page) => page.locator('[data-screen=Gallery]');
 /** Waits for the end of the opening animation, during which the gallery ignores touches. */
+// Where tests press the same button again, they click it: two quick taps would count as one.
 const waitUntilOpen = (page: Page, place: string) => getGallery(page).getByText(place).tap({trial: true});
 const getWidth = async (page: Page, name: string) =>
     Math.round((await getGallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);
@@ -76,37 +77,37 @@ test('Back cancels a download first, and then closes the gallery', async () => {
     const download = getGallery(page).getByRole('button', {name: 'Download file'}).first();
 
     app.controls.hold('GET /files/:file_id');
-    await download.tap();
+    await download.click();
     await getGallery(page).getByText('Preparing').waitFor();
     await page.goBack();
     await getGallery(page).getByText('Preparing').waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
 
     const saved = page.waitForEvent('download');
-    await download.tap();
+    await download.click();
     expect((await saved).suggestedFilename()).not.toMatch(/[/\\\n]|\.\./);
     await page.goBack();
     await getGallery(page).waitFor({state: 'detached'});
 });
 
-test('opens a document, cancels the download with a second tap, and caches the file', async () => {
+test('opens a document, cancels the download with a second click, and caches the file', async () => {
     postFiles({name: 'notes.txt', content: Buffer.from('<script>alert(1)</script> Müller')});
     const page = await app.signIn('ada');
     const row = page.getByRole('button', {name: 'notes.txt'});
     app.controls.fail('GET /files/:file_id');
-    await row.tap();
-    await page.getByRole('alertdialog', {name: 'Download failed'}).getByRole('button', {name: 'OK'}).tap();
+    await row.click();
+    await page.getByRole('alertdialog', {name: 'Download failed'}).getByRole('button', {name: 'OK'}).click();
 
     app.controls.hold('GET /files/:file_id');
-    await row.tap();
+    await row.click();
     await row.getByRole('progressbar').waitFor();
-    await row.tap();
+    await row.click();
     await row.getByRole('progressbar').waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
 
     const open = async () => {
         const opened = page.context().waitForEvent('page');
-        await row.tap();
+        await row.click();
         const document = await opened;
         await document.getByText('<script>alert(1)</script> Müller').waitFor();
         // In a tab behind it, a tap can take so long that it becomes a long press.
@@ -151,15 +152,15 @@ test('shows no length of a video until it is known, and continues where the play
     await expect.poll(() => getGallery(page).locator('time').allInnerTexts()).toEqual(['00:00']);
 
     const play = getGallery(page).getByRole('button', {name: 'dawn.mp4'});
-    await play.tap();
+    await play.click();
     await video.evaluate((element: HTMLVideoElement) => {
         element.currentTime = 2;
         Object.defineProperty(element, 'error', {value: {}});
         element.dispatchEvent(new Event('error'));
     });
-    await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).tap();
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).click();
     expect(await play.getAttribute('aria-pressed')).toBe('false');
-    await play.tap();
+    await play.click();
     expect(await video.evaluate((element: HTMLVideoElement) => element.currentTime)).toBeGreaterThanOrEqual(2);
 });
 
@@ -170,11 +171,11 @@ test('saves the copy of a video that the browser can’t play', async () => {
     const download = page.getByRole('alertdialog').getByRole('button', {name: 'Download Video'});
     await download.waitFor();
     app.controls.hold('GET /files/:file_id');
-    await download.tap();
+    await download.click();
     await download.waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
     const saved = page.waitForEvent('download');
-    await download.tap();
+    await download.click();
     expect((await saved).suggestedFilename()).toBe('phone.mp4');
 });
 

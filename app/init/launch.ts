@@ -1,6 +1,5 @@
 import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
-import {watchDoubleClicks} from '@platform/double_click';
 import {deleteFileCache} from '@platform/file_cache';
 import {watchTyping} from '@platform/focus_for_typing';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
@@ -10,6 +9,7 @@ import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
 import {ignoreDroppedFiles} from '@platform/pick_files';
 import {getInitialNotification, onNotification} from '@platform/push';
+import {ignoreRepeatedClicks} from '@platform/repeated_clicks';
 import {correctTapTargets} from '@platform/tap_target';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
@@ -153,7 +153,7 @@ export async function startApp(): Promise<void> {
     hideFocusRingAfterTouch();
     watchTyping();
     correctTapTargets();
-    watchDoubleClicks();
+    ignoreRepeatedClicks();
     ignoreDroppedFiles();
     preventForbiddenCopying();
     pasteAsTyped();

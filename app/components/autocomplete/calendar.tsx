@@ -95,11 +95,13 @@ export function Calendar({day, onPick}: Props) {
         <div className={`${styles.calendar} on-raised`} data-testid="autocomplete.date_suggestion">
             <div className={styles.buttons}>
                 <IconButton
+                    data-repeatable
                     icon="chevron-left"
                     label={text('mobile.calendar.previous')}
                     onPress={() => scrollByMonths(-1)}
                 />
                 <IconButton
+                    data-repeatable
                     icon="chevron-right"
                     label={text('mobile.calendar.next')}
                     onPress={() => scrollByMonths(1)}

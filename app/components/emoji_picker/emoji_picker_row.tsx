@@ -1,4 +1,3 @@
-import {isSecondClick} from '@platform/double_click';
 import {memo} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {toSpokenName} from '@/model/emojis/emojis';
@@ -14,13 +13,7 @@ export const EmojiPickerRow = memo(function EmojiPickerRow({items, onEmojiPress}
     return (
         <div className={styles.row}>
             {items.map(({name}) => (
-                <button
-                    key={name}
-                    type="button"
-                    aria-label={toSpokenName(name)}
-                    // A double click that opens the picker must not choose an emoji with its second click.
-                    onClick={() => !isSecondClick() && onEmojiPress(name)}
-                >
+                <button key={name} type="button" aria-label={toSpokenName(name)} onClick={() => onEmojiPress(name)}>
                     <EmojiView emojiName={name} />
                 </button>
             ))}

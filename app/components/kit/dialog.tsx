@@ -1,6 +1,6 @@
-import {DOUBLE_CLICK_MS} from '@platform/double_click';
 import {isInMidText} from '@platform/focus_for_typing';
 import {isComposing} from '@platform/keyboard';
+import {DOUBLE_CLICK_MS} from '@platform/repeated_clicks';
 import {showModal} from '@platform/screen_cover';
 import {type MouseEvent, type ReactNode, type RefObject, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';

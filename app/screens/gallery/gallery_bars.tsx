@@ -41,12 +41,14 @@ export function GalleryBars({files, page, areShown, progress, prepare, onTurnToP
                         files.length > 1 && (
                             <>
                                 <IconButton
+                                    data-repeatable
                                     icon="chevron-left"
                                     label={text('gallery.previous')}
                                     disabled={page === 0}
                                     onPress={() => onTurnToPage(page - 1)}
                                 />
                                 <IconButton
+                                    data-repeatable
                                     icon="chevron-right"
                                     label={text('gallery.next')}
                                     disabled={page === files.length - 1}

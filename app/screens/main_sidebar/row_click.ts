@@ -1,4 +1,3 @@
-import {isSecondClick} from '@platform/double_click';
 import {afterFrame} from '@platform/frames';
 import type {MouseEvent} from 'react';
 
@@ -27,15 +26,13 @@ function keepInPlace(row: Element, list: Element): void {
 }
 
 /**
- * Keeps the pressed row in its place, because opening a channel can change the list above it. Ignores the second click
- * of a double click, which could hit another row. Use it as `onClickCapture`, so that it runs before the row's handler.
+ * Keeps the pressed row in its place, because opening a channel can change the list above it. Use it as `onClickCapture`,
+ * so that it runs before the row's handler.
  */
 export function handleRowClick(event: MouseEvent): void {
     const row = (event.target as Element).closest('li');
     const list = row?.closest('ul')?.parentElement;
-    if (isSecondClick()) {
-        event.stopPropagation();
-    } else if (row && list) {
+    if (row && list) {
         keepInPlace(row, list);
     }
 }

@@ -31,12 +31,9 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                 className={`backdrop ${styles.backdrop}`}
                 tabIndex={-1}
                 aria-label={text('mobile.share_extension.error_close')}
-                onClick={({detail}) => {
-                    // The second click of a double click that opened the sheet doesn't close it.
-                    if (detail < 2) {
-                        onCancelPress?.();
-                        close();
-                    }
+                onClick={() => {
+                    onCancelPress?.();
+                    close();
                 }}
             />
             <div className={concatStyles('sheet on-raised', styles.sheet)}>

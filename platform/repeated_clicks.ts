@@ -1,0 +1,87 @@
+/** Longer than a double click takes. */
+export const DOUBLE_CLICK_MS = 1000;
+
+/** The longest pause between the touches of a double tap, as on Android. */
+const DOUBLE_TAP_PAUSE_MS = 300;
+
+/** A finger's width. */
+const MAX_DISTANCE_PX = 48;
+
+const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
+
+/** Text fields, where a double click selects a word, and buttons that turn pages. */
+const REPEATABLE = 'textarea, input:not([type=checkbox], [type=radio]), [data-repeatable]';
+
+/** Returns what a click presses. A switch and its label are one control. */
+function getControl({target}: MouseEvent): Element | null {
+    const control = (target as Element).closest(CONTROLS);
+    return control?.matches('input') ? (control.closest('label') ?? control) : control;
+}
+
+/**
+ * Lets a double or triple click press only once, as not every hand is steady. The later clicks would undo what the first
+ * one has done, or hit what has appeared under the finger since.
+ */
+export function ignoreRepeatedClicks(): void {
+    /** What the first click has pressed, and where. */
+    let pressed: {control: Element; x: number; y: number} | undefined;
+    let last: MouseEvent | undefined;
+    /** The latest touch or press, which the next click ends. */
+    let start: PointerEvent | undefined;
+
+    /** Whether the event belongs to a later click of a series. */
+    const isLater = ({detail, timeStamp}: MouseEvent): boolean => {
+        if (!last) {
+            return false;
+        }
+        if (detail > 1) {
+            // The browser also counts a tap that only stops a moving list, and has no click.
+            return timeStamp - last.timeStamp < DOUBLE_CLICK_MS;
+        }
+        // After three taps, Chromium begins to count again.
+        if (start?.pointerType !== 'touch') {
+            return false;
+        }
+        const pause = start.timeStamp - last.timeStamp;
+        const distance = Math.hypot(start.clientX - last.clientX, start.clientY - last.clientY);
+        return pause > 0 && pause < DOUBLE_TAP_PAUSE_MS && distance < MAX_DISTANCE_PX;
+    };
+
+    /** Whether the event hits something else because the pressed control has gone or is covered. */
+    const hitsOther = (event: MouseEvent): boolean =>
+        pressed !== undefined &&
+        isLater(event) &&
+        getControl(event) !== pressed.control &&
+        // To the browser, quick clicks on two neighbouring buttons are a double click, too.
+        !pressed.control.contains(document.elementFromPoint(pressed.x, pressed.y));
+
+    const hitsSame = (event: MouseEvent): boolean =>
+        isLater(event) && getControl(event) === pressed?.control && !(event.target as Element).closest(REPEATABLE);
+
+    const onPointerDown = (event: PointerEvent) => {
+        start = event;
+    };
+    const onMouseDown = (event: MouseEvent) => {
+        // Otherwise, a text field that has appeared would get the focus and open the keyboard.
+        if (hitsOther(event)) {
+            event.preventDefault();
+        }
+    };
+    const onClick = (event: MouseEvent) => {
+        // A label passes its click on to its switch.
+        if (event.timeStamp === last?.timeStamp) {
+            return;
+        }
+        if (hitsOther(event) || hitsSame(event)) {
+            event.preventDefault();
+            event.stopPropagation();
+        } else {
+            const control = getControl(event);
+            pressed = control ? {control, x: event.clientX, y: event.clientY} : undefined;
+        }
+        last = event;
+    };
+    window.addEventListener('pointerdown', onPointerDown, true);
+    window.addEventListener('mousedown', onMouseDown, true);
+    window.addEventListener('click', onClick, true);
+}
