@@ -15,6 +15,7 @@ export const TOKEN_IN_COOKIE = 'cookie';
 
 /** Stores one session for each server. */
 export interface Vault {
+    /** Rejects if the browser can't open the database, for example because the device is full. */
     get: (server: string) => Promise<Credentials | undefined>;
     set: (server: string, credentials: Credentials) => Promise<void>;
     remove: (server: string) => Promise<void>;
@@ -49,8 +50,12 @@ const encryptedVault: Vault = {
         if (!sealed) {
             return undefined;
         }
-        const text = await crypto.subtle.decrypt({name: ALGORITHM, iv: sealed.iv}, await getKey(), sealed.content);
-        return JSON.parse(new TextDecoder().decode(text));
+        const key = await getKey();
+        // Fails if the browser has lost the key. Then the session is lost, too.
+        const text = await crypto.subtle
+            .decrypt({name: ALGORITHM, iv: sealed.iv}, key, sealed.content)
+            .catch(() => undefined);
+        return text && JSON.parse(new TextDecoder().decode(text));
     },
     async set(server, credentials) {
         const iv = crypto.getRandomValues(new Uint8Array(12));

@@ -25,12 +25,16 @@ function openDatabase(name: string, version?: number): Promise<IDBDatabase> {
     });
 }
 
-/** Resolves when the changes of a transaction are stored. Rejects if it was aborted. */
+/** Resolves when the changes of a transaction are stored. Rejects if it was aborted, or if the database was closed. */
 export function completion(transaction: IDBTransaction): Promise<void> {
-    return new Promise((resolve, reject) => {
+    const settled = new AbortController();
+    return new Promise<void>((resolve, reject) => {
         transaction.oncomplete = () => resolve();
         transaction.onabort = () => reject(transaction.error);
-    });
+        // On a full device, Chromium closes the database. It sends no event to a transaction that begins meanwhile.
+        const onClose = () => reject(new Error('The browser has closed the database.'));
+        transaction.db.addEventListener('close', onClose, {signal: settled.signal});
+    }).finally(() => settled.abort());
 }
 
 /**

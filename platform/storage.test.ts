@@ -111,6 +111,20 @@ it('refuses changes after the browser has closed the database', async () => {
     expect(await storage.read('root')).toEqual(createTexts({posts: 'two', names: 'ada'}));
 });
 
+it('repeats a write that gets no answer because the browser closes the database', async () => {
+    const open = vi.spyOn(indexedDB, 'open');
+    const storage = openStorage('closing');
+    await storage.read('drafts');
+    const database = open.mock.results.at(-1)?.value.result;
+    const begin = database.transaction.bind(database);
+    database.transaction = (...args: unknown[]) => {
+        setTimeout(() => forceCloseDatabase(database));
+        return Object.defineProperties(begin(...args), {oncomplete: {set: () => {}}, onabort: {set: () => {}}});
+    };
+    await storage.merge('drafts', createTexts({town: 'Hi'}));
+    expect(await storage.read('drafts')).toEqual(createTexts({town: 'Hi'}));
+});
+
 it('lets another tab upgrade the database, and then uses the newer one', async () => {
     const storage = openStorage('upgraded');
     const onUpgrade = vi.fn();

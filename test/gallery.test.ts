@@ -29,9 +29,9 @@ async function createPicture(name: string, width: number, height: number) {
     return {name, content, image: await readImageInfo(content)};
 }
 
+// Where tests press the same button again, they click it: two quick taps would count as one.
 const getGallery = (page: Page) => page.locator('[data-screen=Gallery]');
 /** Waits for the end of the opening animation, during which the gallery ignores touches. */
-// Where tests press the same button again, they click it: two quick taps would count as one.
 const waitUntilOpen = (page: Page, place: string) => getGallery(page).getByText(place).tap({trial: true});
 const getWidth = async (page: Page, name: string) =>
     Math.round((await getGallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);

@@ -171,17 +171,21 @@ test('asks the user to sign in again after the browser has deleted the cookies, 
     await townSquare(page).waitFor();
 });
 
-test('shows an error if the storage can’t be opened, and tries again', async () => {
+test.each(['corvantis-default', 'corvantis-credentials'])('shows an error if %s can’t be opened', async database => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
-    await page.addInitScript(() => {
+    await page.addInitScript(refused => {
         if (!sessionStorage.getItem('failed')) {
             sessionStorage.setItem('failed', 'true');
-            IDBFactory.prototype.open = () => {
-                throw new Error('No storage.');
+            const {open} = IDBFactory.prototype;
+            IDBFactory.prototype.open = function (name, version) {
+                if (name === refused) {
+                    throw new Error('No storage.');
+                }
+                return open.call(this, name, version);
             };
         }
-    });
+    }, database);
     await page.reload();
     await page.getByText('The storage could not be opened').waitFor();
     const background = await page.getByRole('alertdialog').evaluate(card => getComputedStyle(card).backgroundColor);

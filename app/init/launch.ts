@@ -146,7 +146,7 @@ async function prepareFirstScreen(): Promise<void> {
 export async function startApp(): Promise<void> {
     // Everything that can be read or loaded in parallel begins before the first `await`.
     const firstScreen = prepareFirstScreen();
-    const credentials = appServices.credentials.getAppCredentials();
+    const credentials = appServices.credentials.readAppCredentials();
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
     removeUnusedCarets();
     markPageZoom();
@@ -160,7 +160,10 @@ export async function startApp(): Promise<void> {
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
-    const storage = await createKeyValueStorageAdapter().catch(showStorageError);
+    // Without its session, the app would show the sign-in screen, which removes the session for good.
+    const storage = await Promise.all([createKeyValueStorageAdapter(), credentials])
+        .then(([adapter]) => adapter)
+        .catch(showStorageError);
     if (!storage) {
         return;
     }

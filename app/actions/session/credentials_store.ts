@@ -52,13 +52,14 @@ export class CredentialsStore {
     }
 
     /** Restores the client's URL and token from the stored session. Null when there is none or it can't be read. */
-    async getAppCredentials(): Promise<Credentials | null> {
-        try {
-            const url = (await this.getCurrentServerUrl()) ?? (await this.migrateLegacyEntry());
-            return url ? await this.restore(url) : null;
-        } catch {
-            return null;
-        }
+    getAppCredentials(): Promise<Credentials | null> {
+        return this.readAppCredentials().catch(() => null);
+    }
+
+    /** Does the same, but throws if the storage can't be read: then the user may well be signed in. */
+    async readAppCredentials(): Promise<Credentials | null> {
+        const url = (await this.getCurrentServerUrl()) ?? (await this.migrateLegacyEntry());
+        return url ? this.restore(url) : null;
     }
 
     /** Whether the browser has deleted the session's cookies. Pictures don't load without them. */
