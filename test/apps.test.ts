@@ -81,6 +81,17 @@ test('keeps a dialog open with its values until the integration accepts them', a
     await name.waitFor({state: 'detached'});
 });
 
+test('opens a late dialog only after the sentence that the user has begun meanwhile', async () => {
+    const page = await app.signIn('ben');
+    const box = page.getByTestId('channel.post_draft.post.input');
+    await sendCommand(page, '/trial');
+    // The dialog arrives after 0.4 seconds.
+    await box.pressSequentially('Cleo, the key is here', {delay: 50});
+    await page.getByLabel('Name *').waitFor();
+    await page.goBack();
+    expect(await box.inputValue()).toBe('Cleo, the key is here');
+});
+
 test('returns the values of a closed dialog until the user sends or discards them, but no password', async () => {
     const page = await app.signIn('ben');
     const open = async () => {

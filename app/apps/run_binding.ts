@@ -1,3 +1,5 @@
+import {afterTyping} from '@platform/after_typing';
+import {expectAnswer} from '@/actions/commands/command_answers';
 import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
@@ -32,13 +34,15 @@ export const runBinding =
         const request = createCallRequest(call, createCallContext(binding, {...place, team_id}), {expand});
         const openForm = async (form: AppFormRecord) => {
             await handlers.closeScreen?.();
-            dispatch(showAppForm(form, request));
+            afterTyping(() => dispatch(showAppForm(form, request)));
         };
         if (binding.form) {
             await openForm(binding.form);
             return;
         }
         const openLink = dispatch(expectLink());
+        const endPress = dispatch(expectAnswer(place.channel_id));
         const result = await dispatch(doAppCall(request, AppCallTypes.SUBMIT));
+        endPress();
         await dispatch(handleAppAnswer(result, {...handlers, openForm, openLink}));
     };

@@ -1,3 +1,4 @@
+import {watchInput} from '@platform/after_typing';
 import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
@@ -152,6 +153,7 @@ export async function startApp(): Promise<void> {
     markPageZoom();
     hideFocusRingAfterTouch();
     watchTyping();
+    watchInput();
     correctTapTargets();
     ignoreRepeatedClicks();
     ignoreDroppedFiles();

@@ -1,7 +1,7 @@
 import type {Choice} from './forms/fields';
 
 /** The choices that the user made in the menus of a post, by the menu's action id. */
-export type MenuChoices = Record<string, Choice>;
+export type MenuChoices = Record<string, Choice | undefined>;
 
 /** A menu that the selector screen shows. */
 export interface SelectorRequest {

@@ -1,4 +1,3 @@
-import type {DraftTarget} from '@/model/drafts';
 import {PostListLocations} from '@/model/posts/constants';
 import {isPostEphemeral, isPostOwner} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -7,29 +6,31 @@ import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
-/** How long after the response to a command its answer may arrive over the websocket, on a slow line. */
+/** How long after the response to a request its answer may arrive over the websocket, on a slow line. */
 const MAX_DELAY_MS = 3000;
 
-/** The ids of the channels and threads in which a command was sent, with the time until which its answer is expected. */
-const expectedOf = perServices('expected answers to commands', () => new Map<string, number>());
+/** The ids of the channels in which an answer is expected, with the time until which it is. */
+const expectedOf = perServices('expected answers', () => new Map<string, number>());
 
-/** Call this before a command is sent, and the returned function when the server has responded. */
+/**
+ * Call this before the user's command, or the press of a button in a message, is sent to the server, and the returned
+ * function when the server has responded.
+ */
 export const expectAnswer =
-    ({channelId, rootId}: DraftTarget): Thunk<() => void> =>
+    (channelId: string): Thunk<() => void> =>
     (_dispatch, _getState, services) => {
         const expected = expectedOf(services);
-        const id = rootId || channelId;
-        expected.set(id, Number.POSITIVE_INFINITY);
+        expected.set(channelId, Number.POSITIVE_INFINITY);
         return () => {
-            if (expected.has(id)) {
-                expected.set(id, Date.now() + MAX_DELAY_MS);
+            if (expected.has(channelId)) {
+                expected.set(channelId, Date.now() + MAX_DELAY_MS);
             }
         };
     };
 
 /**
- * Scrolls to a new post if it answers a command that the user has sent from this device: the user may have scrolled up,
- * and would not notice it. "/me" and others answer with a post of the user.
+ * Scrolls to a new post if it answers what the user has done on this device: the user may have scrolled up, and would not
+ * notice it. "/me" and others answer with a post of the user.
  */
 export const scrollToAnswer =
     (post: PostRecord): Thunk =>
@@ -38,12 +39,13 @@ export const scrollToAnswer =
         const {channel_id, root_id} = post;
         const isAnswer = isPostEphemeral(post) || isPostOwner(getCurrentUserId(state), post);
         const expected = expectedOf(services);
-        const id = root_id || channel_id;
-        if (!isAnswer || Date.now() > (expected.get(id) ?? 0)) {
+        if (!isAnswer || Date.now() > (expected.get(channel_id) ?? 0)) {
             return;
         }
-        expected.delete(id);
-        if (root_id ? isPostSelected(state, root_id) : channel_id === getCurrentChannelId(state)) {
-            services.events.emit('scroll-to-bottom', root_id ? PostListLocations.THREAD : PostListLocations.CHANNEL);
+        expected.delete(channel_id);
+        if (isPostSelected(state, root_id)) {
+            services.events.emit('scroll-to-bottom', PostListLocations.THREAD);
+        } else if (channel_id === getCurrentChannelId(state)) {
+            services.events.emit('scroll-to-bottom', PostListLocations.CHANNEL);
         }
     };

@@ -1,3 +1,4 @@
+import {afterTyping} from '@platform/after_typing';
 import {executeCommand as executeServerCommand} from '@/actions/commands/commands';
 import {expectLink} from '@/actions/links/follow_link';
 import {AppCommandParser} from '@/apps/commands/app_command_parser';
@@ -51,7 +52,7 @@ const runAppCommand =
                 showError: words => {
                     fault = words;
                 },
-                openForm: form => dispatch(showAppForm(form, call)),
+                openForm: form => afterTyping(() => dispatch(showAppForm(form, call))),
                 openLink,
             }),
         );

@@ -122,7 +122,7 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     run_command: (target, text) => async (dispatch, getState) => {
         // Loaded on demand, because few messages are commands.
         const commands = await import('@/actions/commands/run_command').catch(() => undefined);
-        const endCommand = dispatch(expectAnswer(target));
+        const endCommand = dispatch(expectAnswer(target.channelId));
         const error = commands
             ? await dispatch(commands.runCommand(text, target))
             : getFormatText(getState())('mobile.failed_network_action.title');

@@ -1,5 +1,7 @@
+import {expectAnswer} from '@/actions/commands/command_answers';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
+import type {Choice} from '@/model/forms/fields';
 import type {SelectorRequest} from '@/model/integrations';
 import type {ActionOf} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -14,9 +16,11 @@ export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async (dispatch, getState) => {
         const post = getPost(getState(), postId);
+        const endPress = dispatch(expectAnswer(post?.channel_id ?? ''));
         const result = await dispatch(
             callServer(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
         );
+        endPress();
         if (result.data?.trigger_id) {
             const place = {channelId: post?.channel_id, rootId: post?.root_id || postId};
             dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id, ...place});
@@ -27,12 +31,19 @@ export const doPostActionWithCookie =
 export const doPostAction = (postId: string, actionId: string, selectedOption = '') =>
     doPostActionWithCookie(postId, actionId, '', selectedOption);
 
-/** Sends the `value` of a choice from a menu. The menu shows its `text` at once, and also if the request fails. */
+/** Sends the `value` of a choice from a menu. The menu shows its `text` at once, and the last choice again if that fails. */
 export const selectAttachmentMenuAction =
     (postId: string, actionId: string, text: string, value: string): AsyncAction<PostActionResponse> =>
-    dispatch => {
-        dispatch({type: 'SUBMIT_ATTACHMENT_MENU_ACTION', postId, data: {[actionId]: {text, value}}});
-        return dispatch(doPostAction(postId, actionId, value));
+    async (dispatch, getState) => {
+        const show = (choice?: Choice) =>
+            dispatch({type: 'SUBMIT_ATTACHMENT_MENU_ACTION', postId, data: {[actionId]: choice}});
+        const lastChoice = getState().views.post.submittedMenuActions[postId]?.[actionId];
+        show({text, value});
+        const result = await dispatch(doPostAction(postId, actionId, value));
+        if (result.error) {
+            show(lastChoice);
+        }
+        return result;
     };
 
 /** Stores the menu that the selector screen shows when it opens. */

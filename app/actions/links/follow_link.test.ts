@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handlePostDraftChanged} from '@/actions/drafts/save_draft';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
@@ -52,12 +53,19 @@ it('opens no permalink after the user has opened another channel', async () => {
     expect(ada.opened).toEqual([]);
 });
 
-it('ignores the link of a late answer after the user has opened the threads screen', async () => {
+it('ignores the link of a late answer after the user has gone on writing or opened the threads screen', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
-    const open = ada.dispatch(expectLink());
-    ada.dispatch(handleViewingGlobalThreadsScreen());
-    await open('/alpha/channels/budget');
-    expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
+    const write = (text: string) => ada.dispatch(handlePostDraftChanged(ada.channelId, text));
+    write('/join budget');
+    for (const act of [
+        () => write('/join budget Ben, please call'),
+        () => ada.dispatch(handleViewingGlobalThreadsScreen()),
+    ]) {
+        const open = ada.dispatch(expectLink());
+        act();
+        await open('/alpha/channels/budget');
+        expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
+    }
 });
 
 it.each([

@@ -2,6 +2,7 @@ import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
+import {watchWriting} from '@/actions/drafts/watch_writing';
 import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/links/permalink';
 import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
@@ -104,15 +105,16 @@ export const handleGotoLocation =
 
 /**
  * Call this before a request whose answer may contain a link to open. The returned function opens it, unless the user
- * has opened another channel or the global threads screen since. A channel that the link opens is shown in place of the
- * screens above it, such as the thread in which the user has sent a command.
+ * has opened another channel or the global threads screen, or gone on writing since. A channel that the link opens is
+ * shown in place of the screens above it, such as the thread in which the user has sent a command.
  */
 export const expectLink =
     (): Thunk<(link: string) => Promise<void>> =>
     (dispatch, _getState, {showMainScreen}) => {
         const isInPlace = dispatch(watchPlace());
+        const isWriting = dispatch(watchWriting());
         return async link => {
-            if (isInPlace()) {
+            if (isInPlace() && !isWriting()) {
                 await dispatch(handleGotoLocation(link));
                 if (!isInPlace()) {
                     showMainScreen();

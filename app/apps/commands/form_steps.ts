@@ -33,14 +33,20 @@ function startFlag(parse: ParsedCommand, context: FormContext): boolean {
     return CONTINUE;
 }
 
-/** Reads a quoted value up to the closing delimiter. */
-const readUntil =
-    (mark: string, next: ParseState, missing: MessageId): Step =>
+/**
+ * The marks that can close a value, by the one that opens it. Phone keyboards turn straight quotes into those of the
+ * user's language.
+ */
+const CLOSING_MARKS: Record<string, string> = {'`': '`', '"': '"', '“': '”', '”': '”', '„': '“”'};
+
+/** Reads a quoted value up to the closing mark. */
+const readUntilClosed =
+    (next: ParseState, missing: MessageId): Step =>
     (parse, character, {autocomplete}) => {
         if (character === END) {
             return autocomplete ? DONE : fail(parse, missing);
         }
-        if (character !== mark) {
+        if (!CLOSING_MARKS[parse.command.charAt(parse.incompleteStart)]?.includes(character)) {
             parse.append(character);
             return CONTINUE;
         }
@@ -52,7 +58,7 @@ const readUntil =
         return CONTINUE;
     };
 
-const readQuoted = readUntil('"', ParseState.EndQuotedValue, 'apps.error.parser.missing_quote');
+const readQuoted = readUntilClosed(ParseState.EndQuotedValue, 'apps.error.parser.missing_quote');
 
 const isBoolean = (text: string, autocomplete: boolean): boolean =>
     ['true', 'false'].some(word => (autocomplete ? word.startsWith(text) : word === text));
@@ -179,9 +185,9 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
             return fail(parse, 'apps.error.parser.unexpected_whitespace');
         }
         parse.startToken(ParseState.NonspaceValue);
-        if (character === '"' || character === '`') {
+        if (character in CLOSING_MARKS) {
             parse.i += 1;
-            parse.state = character === '"' ? ParseState.QuotedValue : ParseState.TickValue;
+            parse.state = character === '`' ? ParseState.TickValue : ParseState.QuotedValue;
         }
         return CONTINUE;
     },
@@ -210,7 +216,7 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
         return readQuoted(parse, character, context);
     },
 
-    TickValue: readUntil('`', ParseState.EndTickedValue, 'apps.error.parser.missing_tick'),
+    TickValue: readUntilClosed(ParseState.EndTickedValue, 'apps.error.parser.missing_tick'),
 
     EndValue: endValue,
     EndQuotedValue: endValue,

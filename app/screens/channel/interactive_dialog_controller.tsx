@@ -1,3 +1,4 @@
+import {afterTyping} from '@platform/after_typing';
 import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {tell} from '@/alerts/alerts';
 import {useDidUpdate} from '@/hooks/use_did_update';
@@ -43,12 +44,7 @@ export function InteractiveDialogController() {
             {text: submitLabel, onPress: () => submit()},
         ]);
     };
-    // The first render is skipped: a dialog that was stored before the app started is outdated.
-    useDidUpdate(() => {
-        if (!requested) {
-            return;
-        }
-        const {url, dialog} = requested;
+    const open = ({url, dialog}: InteractiveDialogRecord) => {
         if (!dialog) {
             tell('mobile.request.invalid_response');
             return;
@@ -62,6 +58,8 @@ export function InteractiveDialogController() {
         } else {
             confirm(url, dialog, submitLabel);
         }
-    }, [requested?.trigger_id]);
+    };
+    // The first render is skipped: a dialog that was stored before the app started is outdated.
+    useDidUpdate(() => (requested ? afterTyping(() => open(requested)) : undefined), [requested?.trigger_id]);
     return null;
 }
