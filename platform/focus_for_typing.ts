@@ -17,17 +17,31 @@ const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
 /** After a longer pause, a key is no longer a part of the text that the user was typing. */
 const TYPING_PAUSE_MS = 500;
 
+/** By then, the user has noticed what took the focus, also with a screen reader. */
+const NOTICE_MS = 1500;
+
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 /** Where the user began to type. The text field for what is typed "ahead" may be about to appear. */
 let typing: 'in a field' | 'ahead' | undefined;
-let lastKeyAt = 0;
+/** When the user's text ends, unless another key follows. */
+let pausesAt = 0;
 
 /**
  * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
  * because the user may not have seen it yet.
  */
-export const isInMidText = (): boolean => typing !== undefined && performance.now() - lastKeyAt < TYPING_PAUSE_MS;
+export const isInMidText = (): boolean => typing !== undefined && performance.now() < pausesAt;
+
+/**
+ * Call this when something takes the focus by itself. The user may be in a pause between two words, and the next key a
+ * space, which presses the focused button.
+ */
+export function interruptTyping(): void {
+    if (typing === 'in a field') {
+        pausesAt = performance.now() + NOTICE_MS;
+    }
+}
 
 /** Notices the keys and touches on which the other functions of this file depend. */
 export function watchTyping(): void {
@@ -42,7 +56,7 @@ export function watchTyping(): void {
         } else if (!isInMidText()) {
             typing = isCharacter(event) ? 'ahead' : undefined;
         }
-        lastKeyAt = performance.now();
+        pausesAt = Math.max(pausesAt, performance.now() + TYPING_PAUSE_MS);
     };
     document.addEventListener('pointerdown', onTouch, true);
     document.addEventListener('keydown', onKeyDown, true);

@@ -10,8 +10,9 @@ import {themeStyle} from '@/styles/theme';
 import {byName} from '../server/chat/by_name';
 import {readImageInfo} from '../server/chat/images';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {archiveChannel} from '../server/chat/rules/channels/channels';
 import {addFile} from '../server/chat/rules/files';
-import {createPost} from '../server/chat/rules/posts/posts';
+import {createPost, pinPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {createTeam, leaveTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
@@ -196,6 +197,26 @@ test('after a link to a channel, the focus is on its messages, and screen reader
     await page.getByRole('textbox').and(page.locator(':focus')).waitFor();
 });
 
+test('of many messages at once, screen readers read the first ones, and then how many have followed', async () => {
+    const page = await app.signIn('ben');
+    const log = page.getByRole('log');
+    await openChannel(page, 'Planning');
+    await page.clock.install();
+    const writeAndListen = () => {
+        writePost('ada', 'Is everybody here?');
+        return log.textContent();
+    };
+    await expect.poll(writeAndListen, {interval: 1000}).toContain('Is everybody here?');
+    for (let seat = 1; seat <= 9; seat += 1) {
+        writePost('ada', `Seat ${seat} is taken.`);
+    }
+    await page.getByRole('article').filter({hasText: 'Seat 9 is taken.'}).waitFor();
+    await log.getByText('Seat 1 is taken.').waitFor();
+    expect(await log.textContent()).not.toContain('Seat 6');
+    await page.clock.fastForward(10_000);
+    await log.getByText('more new messages').waitFor();
+});
+
 test('after a message is deleted by its button for the keyboard, the focus goes to the next message', async () => {
     writePost('ben', 'The shed is locked.');
     writePost('ada', 'Not any more.');
@@ -213,6 +234,20 @@ test('after a message is deleted by its button for the keyboard, the focus goes 
     await page.getByRole('button', {name: 'Delete'}).press('Enter');
     await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).press('Enter');
     await getMessage('Not any more.').and(page.locator(':focus')).waitFor();
+});
+
+test('after a message has left the list of pinned ones, the focus goes to the next one', async () => {
+    for (const message of ['Bring a key.', 'Lock the door.', 'Switch off the light.']) {
+        pinPost(app.chat, writePost('ada', message), true);
+    }
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Planning');
+    await openScreen(page, 'PinnedPosts');
+    const getPinned = (text: string) =>
+        page.getByTestId('pinned_messages.screen').getByRole('article').filter({hasText: text});
+    await getPinned('Lock the door.').press(' ');
+    await page.getByRole('button', {name: 'Unpin from Channel'}).press('Enter');
+    await getPinned('Bring a key.').and(page.locator(':focus')).waitFor();
 });
 
 test('screen readers hear how many channels were found, and the name of the drawer when it opens again', async () => {
@@ -233,6 +268,14 @@ test('after the user was removed from a channel, the focus is in the next one', 
     leaveChannel(app.chat, user('ben'), planning, user('ada'));
     await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).tap();
     await activeScreen(page, 'Channel').and(page.locator(':focus, :has(:focus)')).waitFor();
+});
+
+test('the focus of a user who is writing when the channel is archived goes to the notice', async () => {
+    const page = await app.signIn('ben');
+    await openChannel(page, 'Budget');
+    await page.getByRole('textbox').pressSequentially('This is');
+    archiveChannel(app.chat, user('ada'), channel('budget'));
+    await page.locator('p:focus').filter({hasText: 'archived channel'}).waitFor();
 });
 
 test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {

@@ -163,6 +163,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     ['the text that the user is typing', page => page.keyboard.type('x')],
     ['a word that the user is correcting', page => page.keyboard.press('Backspace')],
     ['a word that the user is composing', compose],
+    ['the next word after a pause', page => stopClock(page, 600)],
 ])('%s does not close an alert unread', async (_, type) => {
     joinChannel(app.chat, user('ben'), channel('off-topic'));
     const ben = await app.signIn('ben');
@@ -185,7 +186,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     }
     await ben.keyboard.type(' for you only');
     await alert.waitFor();
-    await stopClock(ben, 600);
+    await stopClock(ben, 1600);
     await ben.keyboard.press('Space');
     await alert.waitFor({state: 'detached'});
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
@@ -330,7 +331,7 @@ test('loads the list of members again if some could not be removed', async () =>
     await page.getByRole('alertdialog').getByText('@cleo').waitFor();
 });
 
-test('after choosing somebody, the user can type the next name', async () => {
+test('after choosing somebody, which screen readers announce, the user can type the next name', async () => {
     const ben = await app.signIn('ben', {isMobile: false, hasTouch: false});
     await openChannel(ben, 'Books');
     await ben.getByTestId('channel.nav_bar.title').click();
@@ -340,6 +341,7 @@ test('after choosing somebody, the user can type the next name', async () => {
     for (const name of ['cleo', 'gil']) {
         await ben.keyboard.type(name);
         await people.getByText(`@${name}`).click();
+        await ben.getByRole('log').getByText(name).waitFor();
     }
 });
 

@@ -1,7 +1,9 @@
+import {type ReactNode, useRef} from 'react';
 import {selectPenultimateChannel} from '@/actions/channels/switch_channel';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';
+import {useLostFocus} from '@/hooks/use_lost_focus';
 import {useText} from '@/i18n/use_text';
 import {popToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
@@ -9,6 +11,17 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import styles from './composer.module.css';
 
 /* Notices that replace the composer in channels where the user can't post. */
+
+/** The text of a notice. Gets the focus of a user who was writing, so that screen readers read it out. */
+function NoticeText({children}: {children: ReactNode}) {
+    const element = useRef<HTMLParagraphElement>(null);
+    useLostFocus(element);
+    return (
+        <p ref={element} tabIndex={-1}>
+            {children}
+        </p>
+    );
+}
 
 interface ArchivedProps {
     /** Whether the channel is a conversation with a deactivated user. */
@@ -33,9 +46,9 @@ export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedPro
     };
     return (
         <footer className={`${styles.composer} ${styles.notice}`} data-testid={testID}>
-            <p>
+            <NoticeText>
                 <FormattedMarkdownText id={deactivated ? 'create_post.deactivated' : 'archivedChannelMessage'} />
-            </p>
+            </NoticeText>
             <Button kind="primary" onPress={close}>
                 {t('center_panel.archived.closeChannel')}
             </Button>
@@ -48,7 +61,7 @@ export function ReadOnlyChannelNotice({testID}: {testID: string}) {
     return (
         <footer className={`${styles.composer} ${styles.readOnly}`} data-testid={testID}>
             <OrvicIcon name="glasses" />
-            {t('mobile.create_post.read_only')}
+            <NoticeText>{t('mobile.create_post.read_only')}</NoticeText>
         </footer>
     );
 }

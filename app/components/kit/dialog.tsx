@@ -1,4 +1,4 @@
-import {isInMidText} from '@platform/focus_for_typing';
+import {interruptTyping, isInMidText} from '@platform/focus_for_typing';
 import {isComposing} from '@platform/keyboard';
 import {DOUBLE_CLICK_MS} from '@platform/repeated_clicks';
 import {showModal} from '@platform/screen_cover';
@@ -44,6 +44,7 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
 function useClickFilter(dialog: RefObject<HTMLDialogElement | null>): void {
     // A layout effect, so that the user can't press a button before.
     useLayoutEffect(() => {
+        interruptTyping();
         let wasOpen = false;
         const onClick = (event: globalThis.MouseEvent) => {
             const isOpen = dialog.current?.open === true;

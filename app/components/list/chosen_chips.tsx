@@ -3,6 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
+import {announce} from '@/navigation/announcer';
 import styles from './chosen_chips.module.css';
 
 interface Props {
@@ -20,13 +21,15 @@ export function ChosenChips({choices, onRemove, testID}: Props) {
     useLayoutEffect(() => {
         if (choices.length > count.current) {
             list.current?.scrollTo({top: list.current.scrollHeight});
+            // When the chosen row disappears with the search, screen readers have to hear that it was chosen.
             if (document.activeElement === document.body) {
-                // The chosen row has disappeared with the search. Screen readers hear that it was chosen.
                 list.current?.querySelector<HTMLElement>('li:last-child > button')?.focus({preventScroll: true});
+            } else if (document.activeElement?.matches('[type=search]')) {
+                announce(choices.at(-1)?.text ?? '');
             }
         }
         count.current = choices.length;
-    }, [choices.length]);
+    }, [choices]);
     return (
         choices.length > 0 && (
             <div className="column">

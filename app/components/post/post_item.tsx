@@ -41,6 +41,8 @@ interface Options extends PostPlace {
     shouldRenderReplyButton?: boolean;
     /** Whether to show the reactions, and to offer some in the post's options. True by default. */
     showAddReaction?: boolean;
+    /** The id of an element outside of the post that screen readers read with it, such as its channel. */
+    describedBy?: string;
     testID?: string;
 }
 
@@ -63,6 +65,7 @@ function Post({
     skipFlaggedHeader = false,
     shouldRenderReplyButton = false,
     showAddReaction = true,
+    describedBy,
     testID,
 }: Options & {post: PostRecord}) {
     const text = useText();
@@ -95,6 +98,7 @@ function Post({
                 isMarked && styles.marked,
                 highlight && styles.linked,
             )}
+            aria-describedby={describedBy}
             longPressLabel={hasOptions(post, false) ? text('post_info.options') : undefined}
             testID={testID && `${testID}.${post.id}`}
         >

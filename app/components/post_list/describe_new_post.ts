@@ -3,11 +3,11 @@ import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
 import {isCallPost} from '@/components/post/get_post_row';
 import {readAttachments} from '@/model/posts/attachments';
 import {fromAutoResponder, isFromWebhook, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {makeGetFilesForPost} from '@/store/selectors/files';
 import {getAuthorName} from '@/store/selectors/posts/author_name';
-import {getPost} from '@/store/selectors/posts/posts';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 
@@ -16,23 +16,19 @@ const MAX_LENGTH = 500;
 
 const getFiles = makeGetFilesForPost();
 
-/**
- * Returns the author of a post and everything that it says, in the order in which it is shown, for screen readers.
- * Undefined for messages of the user, and for system messages that others see, too.
- */
-export function describeNewPost(state: GlobalState, postId: string): string | undefined {
-    const post = getPost(state, postId);
-    if (!post) {
-        return undefined;
-    }
-    const isNotice = isSystemMessage(post) && !fromAutoResponder(post);
+const isNotice = (post: PostRecord): boolean => isSystemMessage(post) && !fromAutoResponder(post);
+
+/** Whether screen readers read out a new post: no message of the user, and no system message that others see, too. */
+export function isNews(state: GlobalState, post: PostRecord): boolean {
     // Notices that only this user sees are answers to the user, whom the server may name as their author.
     const isOwn = post.user_id === getCurrentUserId(state) && !isFromWebhook(post);
-    if (isNotice ? !isPostEphemeral(post) : isOwn) {
-        return undefined;
-    }
+    return isNotice(post) ? isPostEphemeral(post) : !isOwn;
+}
+
+/** Returns the author of a post and everything that it says, in the order in which it is shown, for screen readers. */
+export function describeNewPost(state: GlobalState, post: PostRecord): string {
     const text = getFormatText(state);
-    const name = isNotice ? text('post_info.system') : getAuthorName(state, post);
+    const name = isNotice(post) ? text('post_info.system') : getAuthorName(state, post);
     if (isCallPost(post)) {
         return text('mobile.calls.post.started', {name});
     }
@@ -41,7 +37,7 @@ export function describeNewPost(state: GlobalState, postId: string): string | un
     const parts = [post.message, ...attachments.flatMap(({pretext, title, text}) => [pretext, title, text])];
     const spoken = [
         ...parts.map(part => toSpokenText(parse(part, options))),
-        ...getFiles(state, postId).map(({name}) => name),
+        ...getFiles(state, post.id).map(({name}) => name),
     ];
     return `${name}: ${spoken.filter(Boolean).join(', ').slice(0, MAX_LENGTH)}`;
 }

@@ -8,7 +8,7 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {runHook} from '../../../test/support/run_hook';
-import {describeNewPost} from './describe_new_post';
+import {describeNewPost, isNews} from './describe_new_post';
 import {useArrivedItems} from './post_announcer';
 
 const {chat, signIn} = await startChat();
@@ -38,20 +38,20 @@ it('announces automatic replies and what only the user can see, but no other sys
     const describe = (author: string, type: string) => {
         const post = {...createPost(chat, byName(chat).user(author), {channel_id: channelId, message: 'Away'}), type};
         ada.dispatch(receivedPost(post));
-        return describeNewPost(getState(), post.id);
+        return isNews(getState(), post) && describeNewPost(getState(), post);
     };
     expect(describe('ben', 'system_auto_responder')).toBe('Ben Ortiz: Away');
     expect(describe('ada', 'system_ephemeral')).toBe('System: Away');
-    expect(describe('ben', 'system_join_channel')).toBeUndefined();
+    expect(describe('ben', 'system_join_channel')).toBe(false);
 });
 
 it('announces who started a call, as its post has no text', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
-    const {id} = createPost(chat, byName(chat).user('ben'), {
+    const post = createPost(chat, byName(chat).user('ben'), {
         channel_id: ada.channelId,
         message: '',
         type: 'custom_calls',
     });
-    ada.dispatch(receivedPost(await ada.client.getPost(id)));
-    expect(describeNewPost(ada.getState(), id)).toBe('Ben Ortiz started a call');
+    ada.dispatch(receivedPost(await ada.client.getPost(post.id)));
+    expect(describeNewPost(ada.getState(), post)).toBe('Ben Ortiz started a call');
 });

@@ -1,4 +1,3 @@
-import {afterFrame} from '@platform/frames';
 import {
     type ReactNode,
     type Ref,
@@ -9,6 +8,7 @@ import {
     useRef,
     useState,
 } from 'react';
+import {useLostFocus} from '@/hooks/use_lost_focus';
 import {containsPosts} from '@/model/posts/list_items';
 import {ChunkRenderer} from './chunk_renderer';
 import type {RowOptions} from './list_row';
@@ -129,16 +129,8 @@ function useInitialFocus(scroller: ElementRef, openAt?: string): void {
         }
     });
     useEffect(() => focusFirstItem(), []);
-    // A pressed link to another channel is removed with its message, and the focus would be lost.
-    useEffect(
-        () =>
-            afterFrame(() => {
-                if (document.activeElement === document.body) {
-                    scroller.current?.focus({preventScroll: true});
-                }
-            }),
-        [scroller],
-    );
+    // A pressed link to another channel is removed with its message.
+    useLostFocus(scroller);
 }
 
 /** Calls `onLoadMoreUp` when the header is near the view, and again after each change of the oldest post. */

@@ -8,13 +8,14 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './result_list.module.css';
 
 interface Props {
+    id: string;
     channelId: string;
     /** Marks an archived channel. */
     showsArchived: boolean;
 }
 
 /** The channel of a post in a result list. The team is shown if the user has several. */
-export function ResultChannelInfo({channelId, showsArchived}: Props) {
+export function ResultChannelInfo({id, channelId, showsArchived}: Props) {
     const channel = useSelector(state => getChannel(state, channelId));
     const teamName = useSelector(state =>
         channel && !isConversation(channel) && getMyTeamsCount(state) > 1
@@ -22,7 +23,7 @@ export function ResultChannelInfo({channelId, showsArchived}: Props) {
             : undefined,
     );
     return (
-        <p className={styles.channel}>
+        <p id={id} className={styles.channel}>
             <strong className="line">{channel?.display_name}</strong>
             {teamName && <span className={concatStyles('line', styles.team)}>{teamName}</span>}
             {showsArchived && channel && isArchivedChannel(channel) && (

@@ -1,4 +1,4 @@
-import {memo, useEffect} from 'react';
+import {memo, useEffect, useId} from 'react';
 import {PostItem} from '@/components/post/post_item';
 import {DateSeparator} from '@/components/post_list/date_separator';
 import {reportVisiblePosts} from '@/model/events';
@@ -29,6 +29,7 @@ interface Props {
 export const SearchResultPost = memo(function SearchResultPost({postId, look}: Props) {
     const {showsChannel = true, showsArchived = false, ...postOptions} = look;
     const post = useSelector(state => getPost(state, postId));
+    const channelInfoId = useId();
     // The virtual list mounts only the rows near the view.
     useEffect(() => reportVisiblePosts([postId]), [postId]);
     if (!post) {
@@ -37,12 +38,15 @@ export const SearchResultPost = memo(function SearchResultPost({postId, look}: P
     return (
         <>
             <DateSeparator date={post.create_at} />
-            {showsChannel && <ResultChannelInfo channelId={post.channel_id} showsArchived={showsArchived} />}
+            {showsChannel && (
+                <ResultChannelInfo id={channelInfoId} channelId={post.channel_id} showsArchived={showsArchived} />
+            )}
             <PostItem
                 {...(post.state === Posts.POST_DELETED ? {} : {...postOptions, shouldRenderReplyButton: true})}
                 postId={postId}
                 location={PostListLocations.SEARCH}
                 showAddReaction={false}
+                describedBy={showsChannel ? channelInfoId : undefined}
                 testID="search_result_post.post"
             />
         </>

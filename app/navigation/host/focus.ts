@@ -6,7 +6,10 @@ import {animationsEnded} from './animations';
 
 const FOCUSABLE = 'a[href], button:enabled, [tabindex="0"]';
 
-const getRows = (list?: Element): Element[] => [...(list?.querySelectorAll('li:not(li li)') ?? [])];
+/** The rows of a list, without those of lists inside them. */
+const ROW = '[data-index], li:not(li li, [data-index] li)';
+
+const getRows = (list?: Element): Element[] => [...(list?.querySelectorAll(ROW) ?? [])];
 
 const findAround = (element?: Element | null) =>
     element?.parentElement?.closest<HTMLElement>('[tabindex]') ?? undefined;
@@ -17,7 +20,7 @@ const findAround = (element?: Element | null) =>
  * the list.
  */
 export function rememberPlace(element: HTMLElement): () => HTMLElement | undefined {
-    const row = element.closest('li:not(li li)');
+    const row = element.closest(ROW);
     const inRow = findAround(element);
     const around = findAround(row ?? element);
     const rows = row ? getRows(around) : [];
