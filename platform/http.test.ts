@@ -1,7 +1,7 @@
 import {createServer, type ServerResponse} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import {afterAll, beforeAll, expect, test} from 'vitest';
-import {download, request, requestEarly, requestLimits} from './http';
+import {download, type Fetch, request, requestEarly, requestLimits} from './http';
 
 /** Long enough that a busy machine keeps the parts of an answer apart. */
 const TIMEOUT_MS = 750;
@@ -48,6 +48,21 @@ test('a download returns the complete file, or fails', async () => {
     await expect(download(`${origin}/not-found`, {})).rejects.toThrow('404');
     await expect(download(`${origin}/aborted`, {})).rejects.toThrow();
     await expect(download(`${origin}/no-answer`, {signal: AbortSignal.timeout(50)})).rejects.toThrow();
+});
+
+test('a download that is cancelled or stalls halfway fails for that reason', async () => {
+    /** Fails with a network error when it is aborted after the first byte, as in Chromium. */
+    const fetch: Fetch = async (_, {signal}) => {
+        const start = (body: ReadableStreamDefaultController) => {
+            body.enqueue(new Uint8Array(1));
+            signal?.addEventListener('abort', () => body.error(new TypeError('Failed to fetch')));
+        };
+        return new Response(new ReadableStream({start}));
+    };
+    const cancel = new AbortController();
+    const cancelled = download(origin, {fetch, signal: cancel.signal, onReceived: () => cancel.abort()});
+    await expect(cancelled).rejects.toMatchObject({name: 'AbortError'});
+    await expect(download(origin, {fetch, timeout: 50})).rejects.toMatchObject({name: 'TimeoutError'});
 });
 
 test('one request gets the answer of an early request', async () => {

@@ -83,6 +83,7 @@ async function exchange<T>(
     await waitUntilOnline(limits.maxOfflineMs);
 
     const controller = new AbortController();
+    const stop = signal ? AbortSignal.any([controller.signal, signal]) : controller.signal;
     const abortOnTimeout = () => controller.abort(new DOMException('The server has fallen silent.', 'TimeoutError'));
     let timer: ReturnType<typeof setTimeout> | undefined;
     const restartTimer = () => {
@@ -92,7 +93,6 @@ async function exchange<T>(
 
     restartTimer();
     try {
-        const stop = signal ? AbortSignal.any([controller.signal, signal]) : controller.signal;
         // The user's data must not stay in the browser's cache.
         const response = await fetch(url, {cache: 'no-store', ...init, signal: stop});
         let received = 0;
@@ -106,6 +106,10 @@ async function exchange<T>(
             },
         });
         return await read(response, new Response(response.body?.pipeThrough(monitor)));
+    } catch (error) {
+        // Chromium reports a network error if the request is aborted while the answer is read.
+        stop.throwIfAborted();
+        throw error;
     } finally {
         clearTimeout(timer);
     }

@@ -179,6 +179,14 @@ test('saves the copy of a video that the browser can’t play', async () => {
     expect((await saved).suggestedFilename()).toBe('phone.mp4');
 });
 
+test('says that a video is shown without its picture', async () => {
+    // The browser finds only sound in it, as in a video whose pictures it can't decode.
+    postFiles({name: 'goal.mov', content: readFileSync('server/sample/files/recordings/pump-noise.mp3')});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'goal.mov'}).tap();
+    await getGallery(page).getByText('Preview is not supported').waitFor();
+});
+
 test('shows a linked picture in its real size, and keeps the place of one that can’t be loaded', async () => {
     const {content, image} = await createPicture('lake.png', 300, 200);
     const urls = ['https://pictures.example.org/lake.png', 'https://pictures.example.org/gone.png'] as const;

@@ -44,7 +44,11 @@ function usePlayback() {
     const [position, setPosition] = useState(0);
     /** 0 until it is known. The recordings of many browsers don't store it. */
     const [duration, setDuration] = useState(0);
+    /** Without one, there is only sound. Some browsers can't decode the pictures that iPhones record. */
+    const [hasPicture, setHasPicture] = useState(true);
     const playbackHandlers = {
+        onLoadedMetadata: ({currentTarget: {videoWidth}}: SyntheticEvent<HTMLVideoElement>) =>
+            setHasPicture(videoWidth > 0),
         onPlay: () => setPlaying(true),
         onPause: () => setPlaying(false),
         onWaiting: () => setWaiting(true),
@@ -53,7 +57,15 @@ function usePlayback() {
             setDuration(Number.isFinite(duration) ? duration : 0),
         onTimeUpdate: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setPosition(currentTarget.currentTime),
     };
-    return {isPlaying, isWaiting: isPlaying && isWaiting, position, duration, setPosition, playbackHandlers};
+    return {
+        isPlaying,
+        isWaiting: isPlaying && isWaiting,
+        position,
+        duration,
+        hasPicture,
+        setPosition,
+        playbackHandlers,
+    };
 }
 
 /**
@@ -66,7 +78,7 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
     const video = useRef<HTMLVideoElement>(null);
     const canDownload = useSelector(canDownloadFilesOnMobile);
     const {source, hasCopy, playCopy} = useVideoSource(file);
-    const {isPlaying, isWaiting, position, duration, setPosition, playbackHandlers} = usePlayback();
+    const {isPlaying, isWaiting, position, duration, hasPicture, setPosition, playbackHandlers} = usePlayback();
     const showControls = useShowControls(onToggleControls);
     const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_AFTER_TOUCH_MS);
 
@@ -127,6 +139,7 @@ export function VideoPage({file, areControlsShown, onToggleControls, prepare}: P
                 onEnded={() => seek(0)}
                 onError={alertFailure}
             />
+            {!hasPicture && <p className={styles.unsupported}>{text('gallery.unsuppored')}</p>}
             {isWaiting && !areControlsShown && (
                 <div className={styles.waiting}>
                     <LoadingSpinner />
