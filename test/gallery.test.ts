@@ -61,6 +61,9 @@ test('opens pictures, switches them with a swipe, zooms with two fingers, and cl
     // A swipe moves the zoomed picture, and does not switch to the next one.
     await move([300, 400, 60, 400]);
     expect(await getGallery(page).getByText('1 of 3').count()).toBe(1);
+    await page.setViewportSize({width: 320, height: 700});
+    await expect.poll(() => getWidth(page, '1-wide.png')).toBe(3 * 320);
+    await page.setViewportSize({width: 390, height: 844});
 
     await page.goBack();
     await getGallery(page).waitFor({state: 'detached'});

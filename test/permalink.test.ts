@@ -152,3 +152,20 @@ test('reads no channel behind a plugin’s page that has started the app', async
     await expect.poll(countMentions).toBe(0);
     app.controls.changeConfig({SiteURL: app.url});
 });
+
+test('a linked message stays in place when a folded phone is opened', async () => {
+    const message = 'This takes more lines in a narrow window. '.repeat(5);
+    const posts = Array.from({length: 40}, () =>
+        createPost(app.chat, ben, {channel_id: channel('budget').id, message}),
+    );
+    const linked = posts[26]?.id;
+    const page = await app.signIn('ada', {viewport: {width: 280, height: 653}});
+    await page.goto(`/alpha/pl/${linked}`);
+    const row = page.getByTestId('permalink.screen').locator(`[data-item="${linked}"]`);
+    const getTop = async () => (await row.boundingBox())?.y;
+    await expect.poll(getTop).toBeLessThan(100);
+    const place = await getTop();
+    await page.setViewportSize({width: 720, height: 800});
+    await expect.poll(() => row.evaluate(({clientWidth}) => clientWidth)).toBeGreaterThan(280);
+    await expect.poll(getTop).toBe(place);
+});

@@ -70,6 +70,22 @@ test('adds and removes reactions, and lists the users', async () => {
     expect(chips).toEqual(['cake, 1', 'heart, 1', 'big sprig, 1']);
 });
 
+test('the emoji picker keeps its place when the window changes its width', async () => {
+    const post = postMessage('ben', 'Where to?');
+    addReaction(app.chat, user('ben'), post, 'airplane');
+    const page = await app.signIn('ada');
+    await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
+    await page.getByRole('button', {name: 'Travel & Places'}).click();
+    const fountain = page.getByRole('button', {name: 'fountain', exact: true});
+    const getTop = async () => (await fountain.boundingBox())?.y;
+    await fountain.hover();
+    await page.mouse.wheel(0, 400);
+    // In the first two rows
+    await expect.poll(getTop).toBeLessThan(200);
+    await page.setViewportSize({width: 720, height: 844});
+    await expect.poll(getTop).toBeLessThan(200);
+});
+
 test('the second click of a double click on "Add Reaction" chooses no emoji', async () => {
     const post = postMessage('ben', 'Tea in the garden');
     addReaction(app.chat, user('ben'), post, 'tea');

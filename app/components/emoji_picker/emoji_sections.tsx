@@ -3,6 +3,7 @@ import type {VirtualizerHandle} from 'virtua';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
@@ -46,10 +47,12 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
     const list = useRef<VirtualizerHandle>(null);
     const [current, setCurrent] = useState(0);
     /**
-     * Whether a button scrolled the list. The button then stays highlighted until the user scrolls, because a short
-     * section at the end can't reach the top.
+     * Whether a button or a new size scrolled the list. The section then stays highlighted until the user scrolls, because
+     * a short one at the end can't reach the top.
      */
     const hasJumped = useRef(false);
+    /** The name of the first emoji in view. Empty if the header of a section is above it. */
+    const first = useRef('');
 
     const sections = useMemo(
         () => bySection.map(({id, key, data}) => ({id: text(id), data: toRows(key, data, columns)})),
@@ -65,8 +68,19 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
         });
     }, [sections]);
 
+    /** Keeps the first emoji in view when the rows get longer or shorter. */
+    const keepPlace = () => {
+        const header = headers[current] ?? 0;
+        const row =
+            sections[current]?.data.findIndex(({items}) => items.some(({name}) => name === first.current)) ?? -1;
+        hasJumped.current = true;
+        list.current?.scrollToIndex(header + 1 + row);
+    };
+    useDidUpdate(keepPlace, [columns]);
+
     const jumpTo = (index: number, key: string) => {
         hasJumped.current = true;
+        first.current = '';
         setCurrent(index);
         list.current?.scrollToIndex(headers[index] ?? 0);
         if (key === 'custom') {
@@ -96,7 +110,10 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
                     onScroll={offset => {
                         if (!hasJumped.current) {
                             const line = list.current?.findItemIndex(offset) ?? 0;
-                            setCurrent(headers.findLastIndex(header => header <= line));
+                            const section = headers.findLastIndex(header => header <= line);
+                            setCurrent(section);
+                            first.current =
+                                sections[section]?.data[line - (headers[section] ?? 0) - 1]?.items[0]?.name ?? '';
                         }
                     }}
                     testID="emojiPicker"

@@ -60,11 +60,18 @@ function keepPlaceOnResize(list: HTMLElement, header: HTMLElement): () => void {
     const getEdge = () =>
         list.getBoundingClientRect().top - (list.closest('[data-screen]')?.getBoundingClientRect().top ?? 0);
     let edge = getEdge();
+    let width = list.offsetWidth;
     let [start, scrollTop, offset] = [0, 0, 0];
     const update = () => {
         [start, scrollTop, offset] = [getStart(), list.scrollTop, getOffset()];
     };
     const observer = new ResizeObserver(() => {
+        // The rows above the view have another height now, too. `keepPlaceOnRotation` moves the list.
+        if (list.offsetWidth !== width) {
+            [width, edge] = [list.offsetWidth, getEdge()];
+            update();
+            return;
+        }
         const isMovedToStart = scrollTop < getStart() && list.scrollTop < getStart() + 1;
         if (isMovedToStart && getOffset() - offset >= 1) {
             list.scrollTop += getOffset() - offset;

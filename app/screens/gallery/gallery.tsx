@@ -11,9 +11,7 @@ import {getDimensions} from '@/store/selectors/device';
 import styles from './gallery.module.css';
 import {GalleryBars} from './gallery_bars';
 import {GalleryPages} from './gallery_pages';
-import {IDENTITY} from './gesture_rules';
 import {animateClosing, animateOpening} from './open_close_animation';
-import {setTransform} from './transform';
 import {useGalleryGestures} from './use_gallery_gestures';
 import {usePageKeys} from './use_page_keys';
 import {usePreparation} from './use_preparation';
@@ -38,7 +36,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
     const getElements = () => ({bounds: getBounds(), row: row.current, picture: getPicture(), fileId: file.id});
     const close = () => dismissModal({componentId});
     useCloseWithPost(file.post_id, close);
-    const {gestureHandlers, turnToPage} = useGalleryGestures({
+    const {gestureHandlers, turnToPage, fitPicture} = useGalleryGestures({
         surface,
         getBounds,
         row,
@@ -67,9 +65,8 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
 
     usePageKeys(page, files.length, turnToPage);
 
-    const {deviceWidth} = useSelector(getDimensions);
-    // After a rotation, the picture has another size: its zoom is reset.
-    useDidUpdate(() => setTransform(getPicture(), IDENTITY), [deviceWidth]);
+    const dimensions = useSelector(getDimensions);
+    useDidUpdate(fitPicture, [dimensions]);
 
     return (
         <div ref={surface} className={`themed ${styles.gallery}`} data-slides {...gestureHandlers}>

@@ -8,11 +8,13 @@ export const SNAP_TIMING: KeyframeAnimationOptions = {duration: 200, easing: 'cu
 /** For a released picture, which continues at the speed of the finger and slows down. */
 export const INERTIA_TIMING: KeyframeAnimationOptions = {duration: 600, easing: 'cubic-bezier(0.2, 0.84, 0.4, 1)'};
 
-const toCss = ({x, y, scale}: Transform) => `translate(${x}px, ${y}px) scale(${scale})`;
+/** Relative to the size of the element, so that the same part of a zoomed picture stays in view when that changes. */
+const toCss = ({offsetWidth, offsetHeight}: HTMLElement, {x, y, scale}: Transform) =>
+    `translate(${(100 * x) / offsetWidth}%, ${(100 * y) / offsetHeight}%) scale(${scale})`;
 
 export function setTransform(element: Target, transform: Transform): void {
     if (element) {
-        element.style.transform = toCss(transform);
+        element.style.transform = toCss(element, transform);
     }
 }
 
@@ -40,9 +42,12 @@ export function animateTransform(
     timing = SNAP_TIMING,
     keyframes: PropertyIndexedKeyframes = {},
 ): void {
+    if (!element) {
+        return;
+    }
     setTransform(element, to);
-    const moves = toCss(from) !== toCss(to);
-    if (moves && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
-        element?.animate({transform: [toCss(from), toCss(to)], ...keyframes}, timing);
+    const transform = [toCss(element, from), toCss(element, to)];
+    if (transform[0] !== transform[1] && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
+        element.animate({transform, ...keyframes}, timing);
     }
 }

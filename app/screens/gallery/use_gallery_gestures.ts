@@ -115,5 +115,7 @@ export function useGalleryGestures(options: Options) {
               }
             : undefined,
     });
-    return {gestureHandlers, turnToPage};
+    /** Closes gaps at the edges of a zoomed picture. Call it when the gallery has changed its size. */
+    const fitPicture = () => setTransform(getPicture(), limitTransform(stopAnimation(getPicture()), getSizes()));
+    return {gestureHandlers, turnToPage, fitPicture};
 }
