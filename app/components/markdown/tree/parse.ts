@@ -57,20 +57,25 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
 /** Nothing but a title and marked lines, as documentation has them behind a language: `title="app.py" {1,4-6}`. */
 const ATTRIBUTES = /^(?:\s+title="[^"]*"|\s*\{[\d,-]+\})*$/;
 
+/** The name of an unknown language. It has a letter, unlike the first line of a drawing, such as ".-.". */
+const LANGUAGE = /^(?=.*[a-z])[\w+#.-]+$/i;
+
 /**
  * Only the name of a language may stand behind the first "```", with attributes, which aren't shown. Other text there
  * becomes the first line of the code. Many users begin with the code at once, or go on with their message behind the last
- * "```", which can begin another block.
+ * "```", which can begin another block. They also end the message with "```" in the last line of the code.
  */
-function codeBlock({content, info}: Token): MarkdownNode {
+function codeBlock({content, info, markup}: Token): MarkdownNode {
+    const code = content.endsWith(markup) ? content.slice(0, content.length - markup.length) : content;
     const text = info.trim();
     const [word = ''] = text.split(/\s|(?=\{[\d,-]+\})/, 1);
     const hasOnlyAttributes = ATTRIBUTES.test(text.slice(word.length));
-    const isLanguage =
-        getDisplayNameForLanguage(word) || (hasOnlyAttributes && /^[\w+#.-]+$/.test(word) && content.trim());
+    const isLanguage = getDisplayNameForLanguage(word) || (hasOnlyAttributes && LANGUAGE.test(word) && code.trim());
     const language = isLanguage ? word : '';
-    const firstLine = language && hasOnlyAttributes ? '' : text.slice(language.length).trim();
-    return {type: 'codeBlock', literal: firstLine ? `${firstLine}\n${content}` : content, language};
+    // Without a language, this may be the first line of a drawing, which keeps its indentation.
+    const rest = language ? text.slice(word.length).trim() : info.trimEnd();
+    const firstLine = language && hasOnlyAttributes ? '' : rest;
+    return {type: 'codeBlock', literal: firstLine ? `${firstLine}\n${code}` : code, language};
 }
 
 const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
@@ -91,6 +96,8 @@ const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
     hr: () => ({type: 'thematicBreak'}),
 };
 
+const isBlank = (node: MarkdownNode): boolean => node.type === 'text' && !node.literal.trim();
+
 function append({children}: MarkdownContainer, node: MarkdownNode): void {
     if (node.type !== 'text' || node.literal) {
         children.push(node);
@@ -107,6 +114,10 @@ function appendTokens(root: MarkdownContainer, tokens: Token[], options: ParseOp
             open.push(openContainer(token, parent, open.length, options));
         } else if (token.nesting < 0) {
             open.pop();
+            if (parent.type === 'link' && parent.children.every(isBlank)) {
+                // Without a text, nobody would see the link.
+                append(parent, {type: 'text', literal: parent.href});
+            }
         } else if (token.type === 'inline') {
             appendTokens(parent, token.children ?? [], options);
         } else if (isUrl) {
@@ -161,8 +172,8 @@ const RENDER_COSTS: {[T in NodeType]?: number} = {
 const getRenderCost = ({type, children = []}: MarkdownNode): number =>
     children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
-/** An answer such as "+" or "-". As the mark of an empty list, heading or quote, it would not be shown. */
-const LONE_MARK = /^\s*(?:[-+*>]|#+)\s*$/;
+/** An answer such as "+" or "-". As the mark of an empty list, heading, quote or link, it would not be shown. */
+const LONE_MARK = /^\s*(?:[-+*>]|#+|!?\[\]\(\))\s*$/;
 
 const toParagraph = (text: string): NodeOf<'document'> => ({
     type: 'document',

@@ -1,4 +1,5 @@
 import MarkdownIt, {type StateBlock} from 'markdown-it';
+import {EMOJI_CODE} from '@/model/emojis/emojis';
 import {CJK} from './highlight_mentions';
 import {registerLinkPatterns} from './url_schemes';
 
@@ -119,13 +120,22 @@ parser.helpers.parseLinkTitle = (text, start, ...rest) => {
 /** The rest of a Windows path after its drive, as in "C:\plans", or a path that begins with a server: "\\files\plans". */
 const WINDOWS_PATH = /(?:(?<=\b[a-z]:)|(?<![\w\\])\\(?=\\[\w.-]+\\))\\[^\s*?"<>|[\]`]+/iy;
 
-/** Keeps the backslashes of Windows paths. Without them, a copied path leads nowhere. */
-parser.inline.ruler.before('escape', 'windows_path', (state, silent) => {
-    WINDOWS_PATH.lastIndex = state.pos;
-    const [path = ''] = WINDOWS_PATH.exec(state.src) ?? [];
-    state.pos += path.length;
-    if (!silent) {
-        state.pending += path;
-    }
-    return path !== '';
-});
+/** Makes the parser keep matches of a sticky pattern as they are. */
+function keepText(name: string, pattern: RegExp): void {
+    parser.inline.ruler.before('escape', name, (state, silent) => {
+        pattern.lastIndex = state.pos;
+        const [text = ''] = pattern.exec(state.src) ?? [];
+        state.pos += text.length;
+        if (!silent) {
+            state.pending += text;
+        }
+        return text !== '';
+    });
+}
+
+// Without its backslashes, a copied Windows path leads nowhere.
+keepText('windows_path', WINDOWS_PATH);
+// The arm of this face is no escape.
+keepText('shrug', /(?<=¯)\\_\(ツ\)_\/(?=¯)/y);
+// The "_" in emoji such as ":_yes_:" doesn't begin italic text.
+keepText('emoji', new RegExp(EMOJI_CODE, 'iy'));
