@@ -234,26 +234,27 @@ test('returns a reply to a deleted message to the composer', async () => {
     await expect.poll(() => textOf(page)).toBe('I do.');
 });
 
-test('keeps a reply in its thread when the thread closes', async () => {
+test('keeps a reply in its thread when collapsed threads are switched on, and when the thread closes', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
     await page.getByText('Shall we meet on Monday?').first().click();
-    await page.getByTestId('thread.post_draft.post.input').fill('Tuesday?');
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    await reply.fill('Tuesday');
+    const reload = page.waitForResponse('**/channels/*/posts?*');
     const name = 'collapsed_reply_threads';
     savePreferences(app.chat, user('ada').id, [{category: 'display_settings', name, value: 'on'}]);
-    const expectReply = async () => {
-        await enter(page, 'Planning');
-        expect(await textOf(page)).toBe('');
-        await page.getByText('1 reply').click();
-        await expect.poll(() => page.getByTestId('thread.post_draft.post.input').inputValue()).toBe('Tuesday?');
-    };
-    await expectReply();
+    await reload;
+    await page.keyboard.type('?');
+    expect(await reply.inputValue()).toBe('Tuesday?');
 
     leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
     await page.getByText('You were removed from the channel.').waitFor();
     await page.getByRole('button', {name: 'OK'}).click();
     joinChannel(app.chat, user('ada'), channel('planning'), {by: user('ben')});
-    await expectReply();
+    await enter(page, 'Planning');
+    expect(await textOf(page)).toBe('');
+    await page.getByText('1 reply').click();
+    await expect.poll(() => reply.inputValue()).toBe('Tuesday?');
 });
 
 test('asks the user to sign in again after the session has expired, and keeps drafts for that user only', async () => {

@@ -1,5 +1,6 @@
 import {appVersion} from '@platform/device';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
+import {findPosts} from '@/model/posts/posts';
 import {captureException, LOGGER_SCRIPT_WARNING} from '@/store/crash_reporting';
 import {initialState} from '@/store/initial_state';
 import type {GlobalState} from '@/store/state';
@@ -58,15 +59,16 @@ export function tryCleanUpState(state: GlobalState, store: Pick<AppStore, 'getSt
     }
 }
 
-/** Returns the posts that were not sent, with their files. */
-function pickUnsentPosts({posts, files}: GlobalState['entities']) {
-    const unsent = findUnsentPosts(posts.posts);
+/** Returns the posts that were not sent, and those of the given thread, with their files and authors. */
+function pickPosts({posts, files}: GlobalState['entities'], threadId: string) {
+    const ofThread = findPosts(posts.posts, [threadId, ...(posts.postsInThread.get(threadId) ?? [])]);
+    const kept = new Map([...ofThread, ...findUnsentPosts(posts.posts)].map(post => [post.id, post]));
     const threads = groupBy(
-        unsent.filter(post => post.root_id),
+        [...kept.values()].filter(post => post.root_id),
         post => post.root_id,
     );
-    const kept = new Map(unsent.map(post => [post.id, post]));
     return {
+        authorIds: [...kept.values()].map(post => post.user_id),
         posts: {
             posts: immutableMap(kept),
             pendingPostIds: posts.pendingPostIds,
@@ -76,21 +78,22 @@ function pickUnsentPosts({posts, files}: GlobalState['entities']) {
     };
 }
 
-const pick = <V>(map: ById<V>, key: string): ById<V> =>
-    Object.fromEntries(Object.entries(map).filter(([id]) => id === key));
+const pick = <V>(map: ById<V>, ...keys: (string | undefined)[]): ById<V> =>
+    Object.fromEntries(Object.entries(map).filter(([id]) => keys.includes(id)));
 
 /**
  * Returns the state for a restart of the app without reloading the page. Keeps the signed-in user with their
  * preferences, the current team, the server's configuration, drafts, unsent posts and other data that exists only on
  * this device, a joined call, logged errors, and the state of the device and the connection. With `keepChannel`, also
- * keeps the current channel, without its posts.
+ * keeps the current channel, without its posts, and the open thread.
  */
 export function getStateForReset(initial: GlobalState, state: GlobalState, keepChannel = false): GlobalState {
     const {general, users, teams, channels, preferences, search, calls} = state.entities;
-    const {posts, files} = pickUnsentPosts(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
     const currentChannelId = keepChannel ? channels.currentChannelId : '';
+    const selectedPostId = keepChannel ? state.entities.posts.selectedPostId : '';
+    const {posts, files, authorIds} = pickPosts(state.entities, selectedPostId);
     // A direct channel has the name of the teammate.
     const teammateId = getUserIdFromChannelName(currentUserId, channels.channels[currentChannelId]?.name ?? '');
     return {
@@ -103,7 +106,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState, keepC
             users: {
                 ...initial.entities.users,
                 currentUserId,
-                profiles: immutableMap(users.profiles.pick(new Set([currentUserId, teammateId]))),
+                profiles: immutableMap(users.profiles.pick(new Set([currentUserId, teammateId, ...authorIds]))),
             },
             teams: {
                 ...initial.entities.teams,
@@ -115,13 +118,14 @@ export function getStateForReset(initial: GlobalState, state: GlobalState, keepC
                 // Without a membership, an open thread that loses its posts doesn't take itself for deleted.
                 ...initial.entities.channels,
                 currentChannelId,
-                channels: pick(channels.channels, currentChannelId),
+                // The thread can belong to another channel.
+                channels: pick(channels.channels, currentChannelId, posts.posts.get(selectedPostId)?.channel_id),
                 manuallyUnread: pick(channels.manuallyUnread, currentChannelId),
             },
             preferences,
             // The user stays in a joined call.
             calls,
-            posts: {...initial.entities.posts, ...posts},
+            posts: {...initial.entities.posts, ...posts, selectedPostId},
             files: {...initial.entities.files, ...files},
             search: {...initial.entities.search, recent: search.recent},
         },
