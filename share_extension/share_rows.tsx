@@ -4,7 +4,8 @@ import {Row} from '@/components/kit/rows/row';
 import {useText} from '@/i18n/use_text';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {TeamRecord} from '@/model/teams/types';
-import {useDispatch} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
+import {getDistinctMembers} from '@/store/selectors/channels/namesakes';
 import {getTeamDefaultChannel, loadTeamChannels} from './pickers/team_channels';
 import {useShareStack} from './share_stack';
 
@@ -53,6 +54,7 @@ interface ChannelProps {
 export function ShareChannelButton({channel, teamId, onSelect}: ChannelProps) {
     const text = useText();
     const {open, goBack} = useShareStack();
+    const distinctMembers = useSelector(state => getDistinctMembers(state, channel?.id ?? ''));
     const onSelectChannel = (chosen: ChannelRecord) => {
         onSelect(chosen);
         goBack();
@@ -61,6 +63,7 @@ export function ShareChannelButton({channel, teamId, onSelect}: ChannelProps) {
         <Row
             title={text('mobile.share_extension.channel')}
             value={channel?.display_name}
+            description={distinctMembers}
             trailing={<OrvicIcon name="chevron-right" />}
             onPress={() =>
                 open('Channels', {

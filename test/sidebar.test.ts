@@ -228,12 +228,16 @@ test('what is typed while the server opens a conversation is not sent to the cur
     await page.getByRole('navigation').getByText('@cleo').click();
     await page.getByRole('searchbox', {name: 'Find channel'}).and(page.locator(':not(:focus)')).waitFor();
     await page.keyboard.type('Hi');
-    expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
+    const textBox = page.getByTestId('channel.post_draft.post.input');
+    await textBox.waitFor({state: 'detached'});
     app.controls.release('POST /channels/direct');
     await page
         .getByPlaceholder(/^Write to Cleo/)
         .and(page.locator(':focus'))
         .waitFor();
+    await page.getByRole('navigation').getByText('Town Square').click();
+    await waitForChannel(page, 'Town Square');
+    expect(await textBox.inputValue()).toBe('');
 });
 
 test('a text that the user began to type as an alert opened doesn’t close it', async () => {
@@ -268,4 +272,30 @@ test('a click opens the channel at which the mouse was aimed when a message arri
     await page.mouse.down();
     await page.mouse.up();
     await waitForChannel(page, 'Planning');
+});
+
+test('a tap opens nothing if a message has just moved another channel to where it was aimed', async () => {
+    const [ada, ben] = [user('ada'), user('ben')];
+    const {team_id} = channel('planning');
+    const shed = createChannel(app.chat, ben, {team_id, type: 'O', name: 'shed', display_name: 'Shed'});
+    joinChannel(app.chat, ada, shed);
+    viewChannel(app.chat, ada, shed);
+    const page = await app.signIn('ada', {viewport: WIDE});
+    const row = page.getByRole('navigation').getByText('Planning', {exact: true});
+    await row.click({trial: true});
+    const {x = 0, y = 0} = (await row.boundingBox()) ?? {};
+    const devtools = await page.context().newCDPSession(page);
+    const timestamp = Date.now() / 1000;
+    createPost(app.chat, ben, {channel_id: shed.id, message: '@ada Rust!'});
+    await expect.poll(async () => (await row.boundingBox())?.y).not.toBe(y);
+
+    const click = page.evaluate(async () => {
+        await new Promise(resolve => addEventListener('click', resolve, true));
+        await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+    });
+    // The tap has the time of the message, however slow the machine is.
+    await devtools.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x, y}], timestamp});
+    await devtools.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: [], timestamp});
+    await click;
+    expect(await page.locator('[data-screen=Channel] h1').innerText()).toBe('Town Square');
 });

@@ -9,6 +9,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
 import {useSelector} from '@/store/react';
+import {getDistinctMembers} from '@/store/selectors/channels/namesakes';
 import {getUser} from '@/store/selectors/users/users';
 import {foldCase} from '@/utils/fold_case';
 import type {ShareRoutes} from '../share_stack';
@@ -43,10 +44,12 @@ function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
     const press = useSinglePress();
     const TypeGlyph = TYPE_GLYPHS[channel.type] ?? PublicChannel;
     const username = useSelector(state => getUser(state, channel.teammate_id ?? '')?.username);
+    const distinctMembers = useSelector(state => getDistinctMembers(state, channel.id));
     return (
         <Row
             leading={<TypeGlyph />}
             title={<span data-testid="share_extension.channel_item.display_name">{channel.display_name}</span>}
+            description={distinctMembers}
             value={username && username !== channel.display_name ? `@${username}` : undefined}
             trailing={selected && <OrvicIcon name="check" />}
             aria-current={selected}

@@ -22,6 +22,12 @@ export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANN
     displayName,
 });
 
+/** Shows or hides a placeholder in place of the current channel, while `setChannelDisplayName` has set a title. */
+export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
+    type: 'SET_CHANNEL_LOADER',
+    loading,
+});
+
 /** Shows or hides the retry bar, which says that the posts of the current channel failed to load. */
 export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
     type: 'SET_CHANNEL_RETRY_FAILED',

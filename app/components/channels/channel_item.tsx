@@ -52,8 +52,15 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
                 userId={teammateId}
                 testID="channel_item.icon"
             />
-            <span className="row-text line">
-                {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
+            <span className="row-text">
+                <span className="line">
+                    {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
+                </span>
+                {row.distinctMembers && (
+                    <small className="line" aria-hidden>
+                        {row.distinctMembers}
+                    </small>
+                )}
             </span>
             {row.username && <span className="row-value line">@{row.username}</span>}
             <ChannelStates

@@ -1,15 +1,18 @@
 import {type RefObject, useLayoutEffect, useRef} from 'react';
 import type {VirtualizerHandle} from 'virtua';
+import {useAimedTaps} from './use_aimed_taps';
 
 /**
  * Keeps the rows in view in their place when a new message moves another row to the top of a scrolled list. Otherwise a
- * tap would miss its row. `ids` includes those of section headers.
+ * tap would miss its row. At the top, where the user expects the new message, the rows move, and such taps are ignored.
+ * `ids` includes those of section headers.
  */
 export function useStableRows(
     ids: string[],
     list: RefObject<HTMLElement | null>,
     rows: RefObject<VirtualizerHandle | null>,
 ) {
+    useAimedTaps(ids, list);
     const previousIds = useRef(ids);
     useLayoutEffect(() => {
         const before = previousIds.current;

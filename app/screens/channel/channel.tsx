@@ -3,6 +3,7 @@ import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelCovered} from '@/actions/channels/mark_channel_read';
 import {tell} from '@/alerts/alerts';
 import {appBindings} from '@/apps/fetch_bindings';
+import {ChannelLoader} from '@/components/channels/channel_loader';
 import {PostDraft} from '@/components/composer/post_draft';
 import {GlobalThreadsView} from '@/components/global_threads/global_threads_view';
 import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banner';
@@ -24,6 +25,7 @@ import {appsEnabled} from '@/store/selectors/apps';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getOpeningName} from '@/store/selectors/views';
 import {CallBars} from './call_bars';
 import styles from './channel.module.css';
 import {ChannelNavBar} from './channel_nav_bar';
@@ -99,7 +101,17 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);
     useBackgroundLoad(channelId ? channelStats(channelId) : undefined);
     useExitConfirmation();
+    const isOpening = useSelector(getOpeningName) !== '';
 
+    const renderChannel = () =>
+        isOpening ? (
+            <ChannelLoader />
+        ) : (
+            <>
+                <ChannelPostListContainer channelId={channelId} teamLoad={teamLoad} />
+                {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
+            </>
+        );
     return (
         <>
             <ChannelNavBar isGlobalThreads={isGlobalThreads} />
@@ -109,14 +121,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
                 <AnnouncementBanner />
             </div>
             <CallBars />
-            {isGlobalThreads ? (
-                <GlobalThreadsView />
-            ) : (
-                <>
-                    <ChannelPostListContainer channelId={channelId} teamLoad={teamLoad} />
-                    {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
-                </>
-            )}
+            {isGlobalThreads ? <GlobalThreadsView /> : renderChannel()}
             <InteractiveDialogController />
         </>
     );

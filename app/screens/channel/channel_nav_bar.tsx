@@ -14,6 +14,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getBadgeCount} from '@/store/selectors/channels/unread_counts';
 import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getCurrentTeam} from '@/store/selectors/teams';
+import {getOpeningName} from '@/store/selectors/views';
 import {ChannelTitle} from './channel_title';
 import {useAnnouncedName} from './use_announced_name';
 import {useTeamLoad} from './use_team_load';
@@ -113,6 +114,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const press = useSinglePress();
     const hasSidebar = useSelector(hasPermanentSidebar);
     const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
+    const openingName = useSelector(getOpeningName);
     useAppBadge();
     useAnnouncedMentions();
     // Channels of different teams can have the same name.
@@ -129,7 +131,11 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     };
     return (
         <TopBar
-            title={isGlobalThreads ? text('threads') : <ChannelTitle onPress={() => press(goToChannelInfo)} />}
+            title={
+                isGlobalThreads
+                    ? text('threads')
+                    : openingName || <ChannelTitle onPress={() => press(goToChannelInfo)} />
+            }
             left={!hasSidebar && <MainSidebarDrawerButton />}
             right={
                 <>

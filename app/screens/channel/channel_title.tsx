@@ -7,7 +7,7 @@ import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
 import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
-import {hasNamesake} from '@/store/selectors/channels/namesakes';
+import {getDistinctMembers, hasNamesake} from '@/store/selectors/channels/namesakes';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -27,6 +27,7 @@ function getTitle(state: GlobalState) {
         type: channel?.type ?? 'O',
         teammateId,
         username: needsUsername ? getUser(state, teammateId)?.username : undefined,
+        distinctMembers: channel && !displayName ? getDistinctMembers(state, channel.id) : '',
         isMyself: channel?.teammate_id === getCurrentUserId(state),
         isArchived: channel !== undefined && isArchivedChannel(channel),
         isShared: Boolean(channel?.shared),
@@ -37,15 +38,19 @@ function getTitle(state: GlobalState) {
 
 /**
  * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status,
- * the username of a teammate with a namesake, and a note about guests. Screen readers read out the name when another
- * channel opens. A guest may have no channel.
+ * what tells the channel apart from others that look alike, and a note about guests. Screen readers read out the name
+ * when another channel opens. A guest may have no channel.
  */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);
     const {channelId, type, teammateId} = title;
     const name = title.isMyself ? text('channel_header.directchannel.you', {displayname: title.name}) : title.name;
-    const notes = [title.username && `@${title.username}`, title.guestNote && text(title.guestNote)].filter(Boolean);
+    const notes = [
+        title.username && `@${title.username}`,
+        title.distinctMembers,
+        title.guestNote && text(title.guestNote),
+    ].filter(Boolean);
     useAnnouncedName(name, channelId ?? '');
     return name ? (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>

@@ -1,4 +1,5 @@
 import {expectOtherField} from '@platform/focus_for_typing';
+import {setChannelDisplayName, setChannelLoading} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
@@ -30,6 +31,27 @@ const joinAndOpen =
         }
     };
 
+/** Nobody can begin to write sooner. On a fast line, the placeholder would only flash. */
+const PLACEHOLDER_DELAY_MS = 200;
+
+/**
+ * Shows a placeholder until the next channel opens on a slow line. Otherwise, what the user writes would go to the
+ * current one, whose text box is at the same place.
+ */
+const coverCurrentChannel =
+    (displayName: string, opening: Promise<void>): Thunk =>
+    dispatch => {
+        const timer = setTimeout(() => {
+            dispatch(setChannelDisplayName(displayName));
+            dispatch(setChannelLoading());
+        }, PLACEHOLDER_DELAY_MS);
+        opening.finally(() => {
+            clearTimeout(timer);
+            dispatch(setChannelDisplayName());
+            dispatch(setChannelLoading(false));
+        });
+    };
+
 /**
  * Opens the channel of a pressed row, after joining or creating it if the user is not a member yet. The drawer closes
  * at once, without waiting for the server. If the server refuses, an alert is shown.
@@ -39,7 +61,9 @@ export const selectChannel =
     dispatch => {
         showMainScreen();
         if (channel?.fake) {
-            expectOtherField(dispatch(joinAndOpen(channel)));
+            const opening = dispatch(joinAndOpen(channel));
+            expectOtherField(opening);
+            dispatch(coverCurrentChannel(channel.display_name, opening));
         } else {
             dispatch(handleSelectChannel(channelId));
         }

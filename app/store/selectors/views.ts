@@ -18,3 +18,7 @@ export const getProfileImageUri = (state: GlobalState): string => state.views.us
 
 /** Returns the link that has opened the app, until it is followed or its message closed. Then an empty text. */
 export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;
+
+/** Returns the name of a channel that is opening in place of the current one. Otherwise empty. */
+export const getOpeningName = ({views}: GlobalState): string =>
+    views.channel.loading ? views.channel.displayName : '';

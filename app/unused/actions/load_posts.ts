@@ -68,12 +68,6 @@ export const increasePostVisibility =
             ? {data: true}
             : dispatch(loadOlderPosts(channelId, oldestPostId));
 
-/** Shows or hides the placeholder of `ChannelLoader`. */
-export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
-    type: 'SET_CHANNEL_LOADER',
-    loading,
-});
-
 /** Stores whether the current channel is being refreshed. No component shows it. */
 export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
     type: 'SET_CHANNEL_REFRESHING',

@@ -1,8 +1,10 @@
-import {getUserIdFromChannelName, isDirectChannel} from '@/model/channels/channels';
+import {getNameInLists} from '@/model/channels/channel_names';
+import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
 import {displayUsername} from '@/model/users/users';
-import {createIdsSelector} from '@/store/selectors/create_selector';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {groupBy} from '@/utils/records';
 import {getStoredConversations} from './channel_lists';
@@ -22,3 +24,34 @@ const getNamesakeIds = createIdsSelector(
 
 /** Whether the user's direct channel has the same display name as that of somebody else. */
 export const hasNamesake = (state: GlobalState, userId: string): boolean => getNamesakeIds(state).includes(userId);
+
+/** About as many as a narrow sidebar shows of a long name. */
+const VISIBLE_LETTERS = 20;
+
+/** By channel id, the members who are not in all group channels that look alike. The rarest ones come first. */
+const getDistinctMembersOfGroups = createSelector(
+    [getStoredConversations, getUsers, getUserIdsInChannels, getCurrentUserId, getTeammateNameDisplaySetting],
+    (channels, profiles, profilesInChannel, currentUserId, nameDisplay) => {
+        const groups = channels.filter(isGroupChannel).map(channel => {
+            const name = getNameInLists({currentUserId, profiles, profilesInChannel}, nameDisplay, channel);
+            return {id: channel.id, name, members: name.split(', ')};
+        });
+        const alike = [...groupBy(groups, ({name}) => name.slice(0, VISIBLE_LETTERS)).values()];
+        return new Map(
+            alike.flatMap(same => {
+                const countOf = (member: string) => same.filter(({members}) => members.includes(member)).length;
+                return same.map(({id, members}) => {
+                    const distinct = members.filter(member => countOf(member) < same.length);
+                    return [id, distinct.toSorted((a, b) => countOf(a) - countOf(b)).join(', ')] as const;
+                });
+            }),
+        );
+    },
+);
+
+/**
+ * Returns the names of the members who tell a group channel apart from others that look alike, because their names
+ * begin with the same people and are cut off. Empty if there are none.
+ */
+export const getDistinctMembers = (state: GlobalState, channelId: string): string =>
+    getDistinctMembersOfGroups(state).get(channelId) ?? '';

@@ -89,6 +89,21 @@ test('tells people with the same name apart by their usernames', () => {
     expect(['ann', 'stranger', 'me'].map(id => getChannelRow(named, id)?.username)).toEqual(['ann', 'stranger', '']);
 });
 
+test('tells groups apart whose long names begin with the same people', () => {
+    const groups = {
+        cleo: 'annabella, bartholomew, cleo',
+        dora: 'annabella, bartholomew, cleo, dora',
+        eli: 'annabella, bartholomew, eli',
+        other: 'annabella, dora',
+    };
+    const named = signedIn(
+        Object.entries(groups).map(([id, display_name]) => channel(id, 'G', {name: id, display_name, team_id: ''})),
+        Object.keys(groups).map(id => member(id)),
+    );
+    const shown = Object.keys(groups).map(id => getChannelRow(named, id)?.distinctMembers);
+    expect(shown).toEqual(['cleo', 'dora, cleo', 'eli', '']);
+});
+
 test('shows archived channels and deactivated users in search results', () => {
     const person: ListedChannel = {
         id: 'gone',

@@ -11,7 +11,7 @@ import {displayUsername} from '@/model/users/users';
 import {getCalls, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
-import {hasNamesake} from '@/store/selectors/channels/namesakes';
+import {getDistinctMembers, hasNamesake} from '@/store/selectors/channels/namesakes';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {
@@ -33,6 +33,8 @@ export interface ChannelRow {
     displayName: string;
     /** Tells people with the same name apart. Otherwise, only search results have it. Empty if it is the name. */
     username: string;
+    /** Tells groups apart whose long names begin alike. Otherwise empty. */
+    distinctMembers: string;
     type: ChannelType;
     teammateId?: string;
     isMyself: boolean;
@@ -99,6 +101,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     return {
         displayName,
         username: teammate && hasUsername && teammate.username !== displayName ? teammate.username : '',
+        distinctMembers: getDistinctMembers(state, channelId),
         type: channel.type,
         teammateId,
         isMyself: teammateId === myId,
