@@ -68,8 +68,8 @@ const createChannelWithUrl =
     };
 
 /**
- * Creates a channel, and opens it unless the user has opened another one meanwhile, or `isWanted` returns false.
- * `categoryId` is the sidebar category to add it to.
+ * Creates a channel, and opens it unless the user has opened another one or gone on writing meanwhile, or `isWanted`
+ * returns false. `categoryId` is the sidebar category to add it to.
  */
 export const handleCreateChannel =
     (draft: Draft, categoryId?: string, isWanted?: () => boolean): Thunk<Promise<ActionResult<ChannelRecord>>> =>

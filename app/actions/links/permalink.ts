@@ -9,7 +9,8 @@ type Empty = Record<never, never>;
 
 /**
  * Opens a linked post over the current screen, or tells the user that the team is unknown. Does nothing if the user has
- * opened another channel or link while the team was loading. An empty team name means the current team.
+ * opened another channel or link, or gone on writing, while the team was loading. An empty team name means the current
+ * team.
  */
 export const showPermalink =
     (teamName: string, postId: string): Thunk<Promise<Empty>> =>

@@ -36,7 +36,7 @@ it('adds defaults and resolves users, channels and options', async () => {
         values: {greenhouse: '4', quietly: 'true', amount: {label: 'enough', value: 'enough'}},
         raw_command: '/garden water 4 --quietly',
     });
-    const order = await parser.composeCallFromCommand('/garden order beans 5 --grower @ben --channel ~books');
+    const order = await parser.composeCallFromCommand('/garden order beans 5 --grower @ben --channel ~books\n');
     expect(order.call?.values).toMatchObject({grower: {label: 'ben'}, channel: {label: 'Books'}});
 });
 

@@ -40,7 +40,8 @@ export const composeCallFromParsed =
 export const composeCallFromCommand =
     (command: string, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
     async (dispatch, getState) => {
-        const parsed = await dispatch(parseCommand(command, place));
+        // Pasted commands can end in a line break, which would belong to the last word.
+        const parsed = await dispatch(parseCommand(command.replace(/\n+$/, ''), place));
         const text = getFormatText(getState());
         if (parsed.state === ParseState.Error) {
             return {errorMessage: text('apps.error.parser', {error: parsed.error})};

@@ -57,7 +57,6 @@ describe('a finished command', () => {
         ['a quote and a backslash in quotes', '--title "a \\"b\\" \\\\"', {what: 'a "b" \\'}],
         ['the quotes of phone keyboards', '“a b” --note „c d“', {what: 'a b', note: 'c d'}],
         ['other quotes inside quotes', '--title "a “b” c"', {what: 'a “b” c'}],
-        ['line breaks, which pasted commands can have', 'x\n--owner ben\n', {what: 'x', who: 'ben'}],
         ['text directly after a quote', '--title "a"@ben', {what: '@ben'}],
         ['a boolean flag at the end', '--urgent', {urgent: 'true'}],
         ['a boolean flag before another flag', '--urgent --title x', {urgent: 'true', what: 'x'}],

@@ -9,8 +9,7 @@ export const END = '';
 /** Phone keyboards turn two hyphens into one dash. */
 export const EM_DASH = '—';
 
-/** Pasted commands can have line breaks. */
-export const isSpace = (character: string): boolean => /[ \t\n]/.test(character);
+export const isSpace = (character: string): boolean => character === ' ' || character === '\t';
 
 /** Compares without regard to case. */
 export const isSameWord = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();

@@ -14,9 +14,9 @@ const MAX_START_DELAY_MS = 1000;
 
 /**
  * Closes the screens above the main one. Then loads and opens the channel of a notification and, if collapsed threads
- * are on, its thread. That stays closed if its channel can't be loaded, or if the user opens another one meanwhile.
- * `openMainScreen` is for a notification that has started the app. It is called once the channel is loaded, but after a
- * second at the latest.
+ * are on, its thread. That stays closed if its channel can't be loaded, or if the user opens another one or goes on
+ * writing meanwhile. `openMainScreen` is for a notification that has started the app. It is called once the channel is
+ * loaded, but after a second at the latest.
  */
 export const followNotification =
     (payload: NotificationPayload, openMainScreen?: () => void): Thunk<Promise<void>> =>

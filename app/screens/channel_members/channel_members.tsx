@@ -1,10 +1,9 @@
-import {useMemo, useState} from 'react';
+import {useMemo} from 'react';
 import {handleRemoveChannelMembers} from '@/actions/channels/channel_members';
-import {getProfilesInChannel, missingProfiles, searchProfiles} from '@/actions/users/profiles';
+import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
 import {confirm, tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {UserPicker} from '@/components/users/user_picker';
-import {useBackgroundLoad} from '@/hooks/use_load';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
@@ -13,9 +12,8 @@ import {useSelector} from '@/store/react';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getProfileSetInCurrentChannel, makeGetProfilesByIds} from '@/store/selectors/users/profiles';
+import {getProfileSetInCurrentChannel} from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
-import {byId} from '@/utils/records';
 import {useMemberSelection} from './use_member_selection';
 
 const canManageUsers = (state: GlobalState) =>
@@ -56,19 +54,10 @@ export function ChannelMembers() {
         run: userIds => handleRemoveChannelMembers(channelId, userIds),
         reload: list.refresh,
     });
-    // The members whom others have added since. Those known before may have left while the device was offline.
-    const [knownBefore] = useState(memberIds);
-    const addedIds = useMemo(() => {
-        const listed = new Set([...(knownBefore ?? []), ...list.items.map(byId)]);
-        return [...(memberIds ?? [])].filter(id => !listed.has(id));
-    }, [knownBefore, list.items, memberIds]);
-    const [getProfiles] = useState(makeGetProfilesByIds);
-    const added = useSelector(state => getProfiles(state, addedIds));
-    useBackgroundLoad(addedIds.length ? missingProfiles(addedIds) : undefined);
-    // Others can also remove members. Selected ones stay, so that the selection can be undone.
+    // Others can remove members meanwhile. Selected ones stay, so that the selection can be undone.
     const members = useMemo(
-        () => [...list.items, ...added].filter(({id}) => memberIds?.has(id) || selectedIds.includes(id)),
-        [list.items, added, memberIds, selectedIds],
+        () => list.items.filter(({id}) => memberIds?.has(id) || selectedIds.includes(id)),
+        [list.items, memberIds, selectedIds],
     );
 
     return isRunning ? (

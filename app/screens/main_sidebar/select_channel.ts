@@ -10,7 +10,10 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
 
-/** Creates the direct channel or joins the channel. Then opens it, unless the user has opened another one since. */
+/**
+ * Creates the direct channel or joins the channel. Then opens it, unless the user has opened another one or gone on
+ * writing since.
+ */
 const joinAndOpen =
     (channel: ListedChannel): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

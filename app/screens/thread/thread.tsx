@@ -17,7 +17,7 @@ import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector, useStore} from '@/store/react';
-import {getChannel, getChannelNameWithTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -29,7 +29,7 @@ function useTopBarTitle(channelId: string, rootId: string) {
     const text = useText();
     const componentId = useComponentId();
     const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
-    const channelName = useSelector(state => getChannelNameWithTeam(state, channelId));
+    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
     const isDirect = useSelector(state => {
         const channel = getChannel(state, channelId);
         return channel !== undefined && isDirectChannel(channel);

@@ -51,7 +51,6 @@ export const profilesInChannel = slice<SetsById>(
         RECEIVED_PROFILES_IN_CHANNEL: addKeys,
         RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (sets, {data = []}) =>
             data.reduce((next, {data: {channelId, users}}) => addMembers(next, channelId, users.map(byId)), sets),
-        CHANNEL_MEMBER_ADDED: (sets, {data}) => addMembers(sets, data.channel_id, [data.user_id]),
         RECEIVED_PROFILE_NOT_IN_CHANNEL: removeOne,
         CHANNEL_MEMBER_REMOVED: (sets, {data}) => removeMembers(sets, data.channel_id, [data.user_id]),
         PROFILE_NO_LONGER_VISIBLE: removeUser,
