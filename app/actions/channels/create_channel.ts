@@ -1,4 +1,4 @@
-import {type ActionResult, type AsyncAction, callServer} from '@/actions/server_call';
+import {type ActionResult, type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
@@ -14,6 +14,7 @@ import {foldCase} from '@/utils/fold_case';
 import {generateId} from '@/utils/generate_id';
 import {buildMembership} from './channel_members';
 import {setChannelDisplayName} from './channel_view';
+import {joinChannel} from './join_channel';
 import {handleSelectChannel, startNavigation} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
@@ -22,9 +23,8 @@ const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
 export const createChannel =
     (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
-        const result = await dispatch(
-            callServer(client => client.createChannel(channel), {onFailure: 'CREATE_CHANNEL_FAILURE'}),
-        );
+        const request = callServer(client => client.createChannel(channel), {onFailure: 'CREATE_CHANNEL_FAILURE'});
+        const result = await dispatch(withRetry(request, IF_LOST));
         if (result.data) {
             const actions: Action[] = [];
             if (!getAllChannels(getState())[result.data.id]) {
@@ -49,22 +49,28 @@ type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'heade
 
 /**
  * Creates a channel. Renamed channels keep their URL name, so the one for a free display name can be taken. The new
- * channel then gets a random one.
+ * channel then gets a random one. If an answer of the server was lost, the new channel itself has taken the name.
  */
 const createChannelWithUrl =
     (draft: Draft): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         const name = generateChannelNameFromDisplayName(draft.display_name);
+        const known = getAllChannels(getState());
         const result = await dispatch(createChannel({name, ...draft}, userId));
         if (result.data || !isPermanentError(result.error)) {
             return result;
         }
         const findHolder = callServer(client => client.getChannelByName(draft.team_id, name, true), {report: false});
         const {data: holder} = await dispatch(findHolder);
-        return holder && foldCase(holder.display_name) !== foldCase(draft.display_name)
-            ? dispatch(createChannel({name: generateId(), ...draft}, userId))
-            : result;
+        if (holder && foldCase(holder.display_name) !== foldCase(draft.display_name)) {
+            return dispatch(createChannel({name: generateId(), ...draft}, userId));
+        }
+        if (holder?.creator_id === userId && !holder.delete_at && !known[holder.id]) {
+            const {data, error} = await dispatch(joinChannel(userId, {channelId: holder.id}));
+            return data ? {data: data.channel} : {error};
+        }
+        return result;
     };
 
 /**

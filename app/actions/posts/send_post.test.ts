@@ -8,7 +8,7 @@ import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {makeGetFilesForPost} from '@/store/selectors/files';
-import {getPost} from '@/store/selectors/posts/posts';
+import {getPost, getWrittenPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {byName} from '../../../server/chat/by_name';
 import {addFile} from '../../../server/chat/rules/files';
@@ -62,6 +62,17 @@ it('shows a post at once, replaces it by that of the server, and marks the chann
     expect(ada.getMessages()).toEqual(['On my way.', ...before]);
     expect(db.posts.has(ada.find('On my way.').id)).toBe(true);
     expect(ada.getUnread()).toBe(0);
+});
+
+it('lists a post that is written before its channel is loaded, also when it is sent', async () => {
+    const ada = await openPlanning();
+    const {id} = byName(chat.chat).channel('budget');
+    const list = () =>
+        getWrittenPostIdsInChannel(ada.getState(), id).map(postId => getPost(ada.getState(), postId)?.message);
+    const sending = ada.dispatch(createPost({channel_id: id, message: 'Is there any left?'}));
+    expect(list()).toEqual(['Is there any left?']);
+    expect(await sending).toEqual({data: true});
+    expect(list()).toEqual(['Is there any left?']);
 });
 
 it('keeps a channel unread that the user has marked as unread while a post was sent', async () => {

@@ -18,7 +18,7 @@ import {getCurrentUser} from '@/store/selectors/current';
 import {
     getPostIdsInCurrentChannel,
     getRecentPostsChunkInChannel,
-    getUnsentPostIdsInChannel,
+    getWrittenPostIdsInChannel,
 } from '@/store/selectors/posts/posts';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {getDeepLinkUrl} from '@/store/selectors/views';
@@ -80,7 +80,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
             prepareNextScreens();
         }
     }, [hasPosts]);
-    const unsentIds = useSelector(state => (hasPosts ? undefined : getUnsentPostIdsInChannel(state, channelId)));
+    const writtenIds = useSelector(state => (hasPosts ? undefined : getWrittenPostIdsInChannel(state, channelId)));
     const {loadMore, status, retry} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
 
     if (!channelId) {
@@ -90,13 +90,13 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const missingPosts = !hasPosts && mayHaveOlder && (
         <MissingPosts hasChannel load={load} message={text('mobile.failed_network_action.messages_description')} />
     );
-    if (missingPosts && !unsentIds?.length) {
+    if (missingPosts && !writtenIds?.length) {
         return missingPosts;
     }
     return (
         <PostList
             channelId={channelId}
-            postIds={hasPosts ? postIds : unsentIds}
+            postIds={hasPosts ? postIds : writtenIds}
             lastViewedAt={lastViewedAt}
             indicateNewMessages
             showMoreMessagesButton

@@ -1,3 +1,5 @@
+import {runInQueue} from '@/actions/run_in_queue';
+import type {AsyncAction} from '@/actions/server_call';
 import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -9,17 +11,24 @@ import {wholeThread} from './post_requests';
 /** Posts that arrive in a burst are stored one channel after the other, within a few milliseconds. */
 const BURST_MS = 20;
 
-/** New posts and the ids of missing threads, which the next load takes all at once. */
+/**
+ * New posts and the ids of missing threads, which the next load takes all at once. On a slow network, a load for each
+ * burst would request the same profiles again and again, and delay what the user sends.
+ */
 const queueOf = perServices('posts to complete', () => {
     let posts: PostRecord[] = [];
     let rootIds = new Set<string>();
-    const load = debounce((dispatch: AppDispatch) => {
+    const loadWaiting: AsyncAction<unknown> = async dispatch => {
+        if (!posts.length) {
+            return {data: []};
+        }
         const missing = [...rootIds];
         const options = {relatedTo: posts, batch: 'BATCH_COMPLETE_POSTS', canWait: true};
         posts = [];
         rootIds = new Set();
-        dispatch(loadPosts(() => missing.map(id => wholeThread(id)), options));
-    }, BURST_MS);
+        return dispatch(loadPosts(() => missing.map(id => wholeThread(id)), options));
+    };
+    const load = debounce((dispatch: AppDispatch) => dispatch(runInQueue('posts to complete', loadWaiting)), BURST_MS);
     return {
         add(post: PostRecord, lacksRoot: boolean) {
             posts.push(post);
@@ -33,7 +42,7 @@ const queueOf = perServices('posts to complete', () => {
 
 /**
  * Loads what is missing to show new posts: profiles, statuses, custom emoji, and the thread of a reply. Posts that
- * arrive in a burst share one load.
+ * arrive in a burst, or during a load, share the next one.
  */
 export const completePosts =
     (...posts: PostRecord[]): Thunk =>

@@ -4,6 +4,7 @@ import {
     findPost,
     findPosts,
     isOwnMessage,
+    isPendingPost,
     isPostCommentMention,
     isPostEphemeral,
     isPostOwner,
@@ -11,7 +12,6 @@ import {
 import type {LinkMetadata, PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
-import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -195,12 +195,21 @@ export const getPostIdsInChannel = (state: GlobalState, channelId: string): stri
 export const getPostIdsInCurrentChannel = (state: GlobalState): string[] | null =>
     getPostIdsInChannel(state, getCurrentChannelId(state));
 
-/** The ids of a channel's pending and failed posts, the newest first. Until the channel is loaded, they are not listed. */
-export const getUnsentPostIdsInChannel = createIdsSelector(
-    [getAllPosts, isCollapsedThreadsEnabled, (_state: GlobalState, channelId: string) => channelId],
-    (posts, collapsedThreads, channelId) =>
-        findUnsentPosts(posts)
-            .filter(post => post.channel_id === channelId && !(collapsedThreads && post.root_id))
+/**
+ * The ids of the posts that the user has just written in a channel, the newest first: failed, pending and sent ones.
+ * Until the channel is loaded, they are not listed.
+ */
+export const getWrittenPostIdsInChannel = createIdsSelector(
+    [getAllPosts, getCurrentUserId, isCollapsedThreadsEnabled, (_state: GlobalState, channelId: string) => channelId],
+    (posts, userId, collapsedThreads, channelId) =>
+        findPosts(posts, [...posts.keys()])
+            .filter(
+                post =>
+                    post.channel_id === channelId &&
+                    // Posts that were loaded later have no temporary id.
+                    isPendingPost(post.pending_post_id ?? '', userId) &&
+                    !(collapsedThreads && post.root_id),
+            )
             .sort(comparePosts)
             .map(byId),
 );
