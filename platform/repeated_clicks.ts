@@ -23,7 +23,7 @@ function getControl({target}: MouseEvent): Element | null {
  * one has done, or hit what has appeared under the finger since.
  */
 export function ignoreRepeatedClicks(): void {
-    /** What the first click has pressed, and where. */
+    /** The control that the first click of a series has pressed, and the position of that click. */
     let pressed: {control: Element; x: number; y: number} | undefined;
     let last: MouseEvent | undefined;
     /** The latest touch or press, which the next click ends. */

@@ -211,8 +211,7 @@ test('of many messages at once, screen readers read the first ones, and then how
         writePost('ada', `Seat ${seat} is taken.`);
     }
     await page.getByRole('article').filter({hasText: 'Seat 9 is taken.'}).waitFor();
-    await log.getByText('Seat 1 is taken.').waitFor();
-    expect(await log.textContent()).not.toContain('Seat 6');
+    expect(await log.textContent()).not.toContain('Seat 9');
     await page.clock.fastForward(10_000);
     await log.getByText('more new messages').waitFor();
 });

@@ -93,7 +93,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
         shouldHideDefaultChannel(state, channel) &&
         !isFavoriteChannel(getMyPreferences(state), channelId) &&
         !isUnread();
-    // What a colleague wrote before leaving has to be found, too.
+    // Unread posts of a colleague who has left are still listed.
     const isHiddenArchived = isArchived && !isCurrent && !found && !(teammate && isUnread());
     if (!displayName || isHiddenDefault || isHiddenArchived) {
         return undefined;

@@ -143,7 +143,7 @@ interface SearchQuery {
 /** A term without letters, such as "§" or "&". */
 const SYMBOLS = /^[\p{P}\p{Sm}\p{Sc}]+$/u;
 
-/** What stands around a word that was copied from a sentence. */
+/** The punctuation around a word that was copied from a sentence. */
 const SENTENCE_MARKS = /^\(|[.,;:!?)]{1,3}$/g;
 
 /** Leaves out what messages may have in another form: "§ 104," also finds "(§ 104". Symbols alone are searched for. */
