@@ -3,12 +3,12 @@ const PAUSE_MS = 2000;
 
 let lastInputAt = Number.NEGATIVE_INFINITY;
 
-/** Notices when the user types, for `afterTyping`. Sending the text ends it, as do other taps. */
+/** Notices when the user types, for `afterTyping`. Enter and clicks end the text, because they can send it. */
 export function watchInput(): void {
     const endText = () => {
         lastInputAt = Number.NEGATIVE_INFINITY;
     };
-    document.addEventListener('pointerdown', endText, true);
+    document.addEventListener('click', endText, true);
     document.addEventListener('keydown', ({key}) => key === 'Enter' && endText(), true);
     document.addEventListener(
         'input',

@@ -7,14 +7,15 @@ const DOUBLE_TAP_PAUSE_MS = 300;
 /** A finger's width. */
 const MAX_DISTANCE_PX = 48;
 
-const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
+const CONTROLS = 'a, button, input, select, label, .touchable';
 
 /** Text fields, where a double click selects a word, and buttons that turn pages. */
 const REPEATABLE = 'textarea, input:not([type=checkbox], [type=radio]), [data-repeatable]';
 
-/** Returns what a click presses. A switch and its label are one control. */
+/** Returns what a click presses, unless it is repeatable. A switch and its label are one control. */
 function getControl({target}: MouseEvent): Element | null {
-    const control = (target as Element).closest(CONTROLS);
+    const element = target as Element;
+    const control = element.closest(REPEATABLE) ? null : element.closest(CONTROLS);
     return control?.matches('input') ? (control.closest('label') ?? control) : control;
 }
 
@@ -31,7 +32,8 @@ export function ignoreRepeatedClicks(): void {
 
     /** Whether the event belongs to a later click of a series. */
     const isLater = ({detail, timeStamp}: MouseEvent): boolean => {
-        if (!last) {
+        // The keyboard and scripts press with a `detail` of 0.
+        if (!last || detail === 0) {
             return false;
         }
         if (detail > 1) {
@@ -55,8 +57,7 @@ export function ignoreRepeatedClicks(): void {
         // To the browser, quick clicks on two neighbouring buttons are a double click, too.
         !pressed.control.contains(document.elementFromPoint(pressed.x, pressed.y));
 
-    const hitsSame = (event: MouseEvent): boolean =>
-        isLater(event) && getControl(event) === pressed?.control && !(event.target as Element).closest(REPEATABLE);
+    const hitsSame = (event: MouseEvent): boolean => isLater(event) && getControl(event) === pressed?.control;
 
     const onPointerDown = (event: PointerEvent) => {
         start = event;

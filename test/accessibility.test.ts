@@ -269,12 +269,17 @@ test('after the user was removed from a channel, the focus is in the next one', 
     await activeScreen(page, 'Channel').and(page.locator(':focus, :has(:focus)')).waitFor();
 });
 
-test('the focus of a user who is writing when the channel is archived goes to the notice', async () => {
+test('the notice of an archived channel has the focus of a user who was writing, but not of one who opens it', async () => {
+    createPost(app.chat, user('ada'), {channel_id: channel('town-square').id, message: 'All costs: ~budget'});
     const page = await app.signIn('ben');
     await openChannel(page, 'Budget');
     await page.getByRole('textbox').pressSequentially('This is');
     archiveChannel(app.chat, user('ada'), channel('budget'));
     await page.locator('p:focus').filter({hasText: 'archived channel'}).waitFor();
+    await page.getByRole('button', {name: 'Close Channel'}).click();
+    await page.getByRole('link', {name: '~Budget'}).click();
+    await waitForChannel(page, 'Budget');
+    await page.getByRole('main').and(page.locator(':focus')).waitFor();
 });
 
 test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {

@@ -102,7 +102,7 @@ test('a double click that opens or closes an alert presses only one button', asy
     expect(channel('off-topic').type).toBe('O');
 });
 
-test('a double click presses a switch once, and quick clicks on two switches press both', async () => {
+test('a double click presses a switch once, and quick clicks on two switches or with the keyboard all count', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Off-Topic');
     await ada.getByTestId('channel.nav_bar.title').click();
@@ -113,6 +113,14 @@ test('a double click presses a switch once, and quick clicks on two switches pre
     await mute.dispatchEvent('click', {detail: 2});
     await expect.poll(() => mute.isChecked()).toBe(true);
     expect(await favorite.isChecked()).toBe(true);
+
+    const {x = 0, y = 0} = (await mute.boundingBox()) ?? {};
+    const touch = await createTouch(ada);
+    await mute.tap();
+    await touch([x, y, x, y - 100]);
+    await expect.poll(() => mute.isChecked()).toBe(false);
+    await mute.press(' ');
+    await expect.poll(() => mute.isChecked()).toBe(true);
 });
 
 test('a double click does not close the menu or alert that it opens', async () => {

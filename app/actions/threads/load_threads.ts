@@ -148,8 +148,8 @@ export const followedThreads: Load = {
 };
 
 /**
- * Loads all unread threads of a team that is not open, because the app's badge counts them. They can be older than all
- * others that are stored.
+ * Loads the unread threads of a team that is not open, up to the oldest one with a mention, because the app's badge counts
+ * these. There can be thousands of others.
  */
 const loadUnreadThreads =
     (teamId: string, retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
@@ -157,12 +157,15 @@ const loadUnreadThreads =
         const userId = getCurrentUserId(getState());
         const perPage = General.PAGE_SIZE_MAXIMUM;
         let before: string | undefined = '';
+        let mentions = 0;
         while (before !== undefined) {
             const page: ActionResult<UserThreadList> = await dispatch(
                 withRetry(getThreads(userId, teamId, {before, perPage}), retryPolicy),
             );
+            const {threads = [], total_unread_mentions = 0}: Partial<UserThreadList> = page.data ?? {};
+            mentions += threads.reduce((sum, {unread_mentions}) => sum + unread_mentions, 0);
             // Only a full page can have a next one.
-            before = page.data?.threads[perPage - 1]?.id;
+            before = mentions < total_unread_mentions ? threads[perPage - 1]?.id : undefined;
         }
     };
 

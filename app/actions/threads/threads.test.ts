@@ -258,20 +258,29 @@ it('keeps an old unread thread in the list of unread ones when the list is loade
     expect(getUnreadThreadOrderInCurrentTeam(ada.getState())).toContain(roots[0]);
 });
 
-it('counts all mentions in threads while another team is open', async () => {
+it('counts all mentions in threads while another team is open, without loading older threads', async () => {
     const {user, channel, team} = byName(chat.chat);
     const {id: channel_id, team_id} = channel('planning');
     readAllThreads(chat.chat, user('ada'), team_id);
-    for (let index = 0; index < 31; index += 1) {
-        const {id: root_id} = createServerPost(chat.chat, user('ada'), {channel_id, message: `Plan ${index}`});
-        createServerPost(chat.chat, user('ben'), {channel_id, root_id, message: '@ada?'});
-    }
+    const writeThreads = (count: number, message: string) => {
+        for (let index = 0; index < count; index += 1) {
+            const {id: root_id} = createServerPost(chat.chat, user('ada'), {channel_id, message: `Plan ${index}`});
+            createServerPost(chat.chat, user('ben'), {channel_id, root_id, message});
+        }
+    };
+    // A page has 200 threads. The second one has those with mentions.
+    writeThreads(200, 'Old');
+    writeThreads(31, '@ada?');
+    writeThreads(200, 'New');
     const ada = await chat.signIn('ada');
     const count = () => getUnreads(ada.getState()).mentionCount;
     ada.dispatch(selectTeam(team('beta').id));
     const mentionsInChannels = count();
+    const traffic = watchTraffic(ada);
     await ada.dispatch(refreshThreadsOfAllTeams());
     expect(count()).toBe(mentionsInChannels + 31);
+    const pagesOfBothTeams = traffic.take().requests.filter(request => request.includes('/threads'));
+    expect(pagesOfBothTeams).toHaveLength(1 + 2);
 
     ada.dispatch(selectTeam(team_id));
     await ada.dispatch(getThreads(user('ada').id, team_id, {unread: false}));

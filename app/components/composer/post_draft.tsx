@@ -1,3 +1,6 @@
+import {takeLostFocus} from '@platform/lost_focus';
+import {useRef} from 'react';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import {useSelector} from '@/store/react';
 import {getWritability} from '@/store/selectors/drafts';
 import {DraftInput} from './draft_input';
@@ -10,9 +13,16 @@ interface Props {
     testID: string;
 }
 
-/** Shows the composer below the messages, or a notice if the user can't post in the channel. */
+/**
+ * Shows the composer below the messages, or a notice if the user can't post in the channel. Needs a `key` of the channel or
+ * thread.
+ */
 export function PostDraft({channelId, rootId, testID}: Props) {
     const writability = useSelector(state => getWritability(state, channelId));
+    const notice = useRef<HTMLParagraphElement>(null);
+    // When the channel is archived, the text field vanishes, perhaps while the user writes. Screen readers then read the
+    // notice.
+    useDidUpdate(() => takeLostFocus(notice.current), [writability]);
     switch (writability) {
         case 'archived':
         case 'deactivated':
@@ -20,12 +30,13 @@ export function PostDraft({channelId, rootId, testID}: Props) {
                 <ArchivedChannelNotice
                     deactivated={writability === 'deactivated'}
                     rootId={rootId}
+                    textRef={notice}
                     testID={`${testID}.archived`}
                 />
             );
         case 'read_only':
-            return <ReadOnlyChannelNotice testID={`${testID}.read_only`} />;
+            return <ReadOnlyChannelNotice textRef={notice} testID={`${testID}.read_only`} />;
         default:
-            return <DraftInput key={rootId || channelId} target={{channelId, rootId}} testID={testID} />;
+            return <DraftInput target={{channelId, rootId}} testID={testID} />;
     }
 }

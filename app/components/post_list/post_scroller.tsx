@@ -1,3 +1,4 @@
+import {takeLostFocus} from '@platform/lost_focus';
 import {
     type ReactNode,
     type Ref,
@@ -8,7 +9,6 @@ import {
     useRef,
     useState,
 } from 'react';
-import {useLostFocus} from '@/hooks/use_lost_focus';
 import {containsPosts} from '@/model/posts/list_items';
 import {ChunkRenderer} from './chunk_renderer';
 import type {RowOptions} from './list_row';
@@ -130,7 +130,7 @@ function useInitialFocus(scroller: ElementRef, openAt?: string): void {
     });
     useEffect(() => focusFirstItem(), []);
     // A pressed link to another channel is removed with its message.
-    useLostFocus(scroller);
+    useEffect(() => takeLostFocus(scroller.current), [scroller]);
 }
 
 /** Calls `onLoadMoreUp` when the header is near the view, and again after each change of the oldest post. */

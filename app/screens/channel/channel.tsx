@@ -109,7 +109,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
         ) : (
             <>
                 <ChannelPostListContainer channelId={channelId} teamLoad={teamLoad} />
-                {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
+                {channelId && <PostDraft key={channelId} channelId={channelId} testID="channel.post_draft" />}
             </>
         );
     return (

@@ -113,7 +113,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                     <IntlText id="mobile.retry_message" className="two-lines" />
                 </button>
             )}
-            <PostDraft channelId={channelId} rootId={rootId} testID="thread.post_draft" />
+            <PostDraft key={rootId} channelId={channelId} rootId={rootId} testID="thread.post_draft" />
         </>
     );
 }

@@ -1,8 +1,7 @@
-import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {dismissAllModalsAndPopToRoot, showSearchModal} from '@/navigation/helpers';
 import {useStore} from '@/store/react';
 import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import styles from './mentions.module.css';
 import {TextLink} from './text_link';
@@ -15,18 +14,14 @@ interface Props {
 
 /**
  * A hashtag. A tap closes all screens above the channel and searches for messages with the same tag. A search finds those
- * of the open team, so the channel of a post from another team is opened first.
+ * of the open team, so the team of the post is opened first.
  */
 export function Hashtag({hashtag, postId = ''}: Props) {
     const {dispatch, getState} = useStore();
     const search = async () => {
-        const state = getState();
-        const channelId = getPost(state, postId)?.channel_id ?? '';
-        const isElsewhere = getTeamIdOfChannel(state, channelId) !== getCurrentTeamId(state);
+        const teamId = getTeamIdOfChannel(getState(), getPost(getState(), postId)?.channel_id ?? '');
         await dismissAllModalsAndPopToRoot();
-        if (isElsewhere) {
-            dispatch(handleSelectChannel(channelId));
-        }
+        dispatch(handleTeamChange(teamId));
         showSearchModal(`#${hashtag}`);
     };
     return (
