@@ -58,14 +58,14 @@ test('the middle mouse button opens a mentioned channel in a new tab', async () 
     await (await tab).getByPlaceholder('Write to Budget').waitFor();
 });
 
-test('code, URLs and names run from left to right in an Arabic message', async () => {
+test('code, URLs, names and phone numbers run from left to right in an Arabic message', async () => {
     const {user, channel} = byName(app.chat);
-    const message = ['`--help`', 'https://a.org/-/', '~planning', '#news', '@gil']
+    const message = ['`--help`', 'https://a.org/-/', '~planning', '#news', '@gil', '+49 30 123']
         .map(part => `مرحبا ${part}`)
         .join('\n');
     const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
     const ada = await app.signIn('ada');
-    const parts = ada.locator(`[data-item="${post.id}"] p > :is(a, code)`);
+    const parts = ada.locator(`[data-item="${post.id}"] p > :is(a, code, bdi)`);
     await parts.last().waitFor();
     const startingLeft = await parts.evaluateAll(elements =>
         elements
@@ -78,7 +78,7 @@ test('code, URLs and names run from left to right in an Arabic message', async (
             })
             .map(element => element.textContent),
     );
-    expect(startingLeft).toEqual(['--help', 'https://a.org/-/', '~Planning', '#news', '@Gil Tan']);
+    expect(startingLeft).toEqual(['--help', 'https://a.org/-/', '~Planning', '#news', '@Gil Tan', '+49 30 123']);
 });
 
 test('lists, quotes and tables in Arabic begin on the right', async () => {

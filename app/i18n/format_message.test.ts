@@ -16,6 +16,7 @@ test.each<[string, Record<string, unknown>, string, string?]>([
     ['{isFirst, select, true {new} other {more new}} #1', {isFirst: true}, 'new #1'],
     ['{names} left', {names: ['Ada', 'Ben']}, 'Ada, Ben left'],
     ['{names}', {names: ['Ada', 'Ben']}, 'Ada、Ben', 'ja'],
+    ['{names} left {place}', {names: ['Ada', 'נועה'], place: 'أ'}, 'Ada, \u2068נועה\u2069 left \u2068أ\u2069'],
     ['left open {name', {name: 'Ada'}, 'left open {name'],
     ['closed } twice', {}, 'closed } twice'],
 ])('formats "%s" with %o as "%s"', (text, values, expected, locale = 'en') => {

@@ -1,4 +1,5 @@
 import {memoize} from '@/utils/memoize';
+import {isolate} from '@/utils/right_to_left';
 import {joinList} from './join_list';
 
 /** Placeholder name to value. */
@@ -42,6 +43,8 @@ function chooseBranch(choices: string, ...names: string[]): string {
     return '';
 }
 
+const isolateText = <T>(value: T): string | T => (typeof value === 'string' ? isolate(value) : value);
+
 const PLACEHOLDER = /^\s*([^\s,]+)\s*(?:,\s*(\w+)\s*)?(?:,(.*))?$/s;
 
 /**
@@ -68,7 +71,7 @@ export function formatMessage<T>(
             return formatMessage(chooseBranch(choices, String(value)), values, locale, count);
         }
         if (!kind) {
-            return [Array.isArray(value) ? joinList(value, locale) : value];
+            return [Array.isArray(value) ? joinList(value.map(isolate), locale) : isolateText(value)];
         }
         const number = Number(value).toLocaleString(locale);
         if (kind === 'number') {

@@ -11,7 +11,7 @@ import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/typ
 import {useSelector} from '@/store/react';
 import {getDistinctMembers} from '@/store/selectors/channels/namesakes';
 import {getUser} from '@/store/selectors/users/users';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {ShareRoutes} from '../share_stack';
 import {PickerBar} from './picker_bar';
 import {
@@ -69,8 +69,8 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const privateChannels = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
     const conversations = useSelector(getExtensionSortedDirectChannels);
     const sections = useMemo(() => {
-        const wanted = foldCase(term.trim());
-        const isFound = ({display_name}: ChannelRecord) => foldCase(display_name).includes(wanted);
+        const wanted = foldName(term.trim());
+        const isFound = ({display_name}: ChannelRecord) => foldName(display_name).includes(wanted);
         const all = {
             'sidebar.channels': publicChannels,
             'sidebar.pg': privateChannels,

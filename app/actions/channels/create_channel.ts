@@ -10,7 +10,6 @@ import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import {foldCase} from '@/utils/fold_case';
 import {generateId} from '@/utils/generate_id';
 import {buildMembership} from './channel_members';
 import {setChannelDisplayName} from './channel_view';
@@ -63,7 +62,7 @@ const createChannelWithUrl =
         }
         const findHolder = callServer(client => client.getChannelByName(draft.team_id, name, true), {report: false});
         const {data: holder} = await dispatch(findHolder);
-        if (holder && foldCase(holder.display_name) !== foldCase(draft.display_name)) {
+        if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
         if (holder?.creator_id === userId && !holder.delete_at && !known[holder.id]) {

@@ -28,7 +28,7 @@ import {
     makeGetProfilesNotInChannel,
 } from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -45,7 +45,7 @@ function UserNames({user}: {user: UserRecord}) {
     return (
         <span data-testid="at_mention_item.text">
             {user.is_bot && <BotTag />}
-            {isGuest(user.roles) && <GuestTag />} {names && <span data-testid="at_mention_item.name">{names}</span>}
+            {isGuest(user.roles) && <GuestTag />} {names && <span data-testid="at_mention_item.name">{names}</span>}{' '}
             <span className={styles.handle} data-testid="at_mention_item.username">
                 {isMe && <IntlText id="suggestion.mention.you" />} @{user.username}
             </span>
@@ -119,15 +119,15 @@ const searchTexts = new WeakMap<UserRecord, string>();
  * of an email, which many users share.
  */
 const filterByTerm = (people: UserRecord[], typed: string): UserRecord[] => {
-    const term = foldCase(typed);
+    const term = foldName(typed);
     return people.filter(user => {
         let text = searchTexts.get(user);
         if (text === undefined) {
             const mailbox = user.email?.replace(/@.*/, '');
-            text = foldCase([user.username, mailbox, getFullName(user), user.nickname].join('\n'));
+            text = foldName([user.username, mailbox, getFullName(user), user.nickname].join('\n'));
             searchTexts.set(user, text);
         }
-        return text.includes(term) || (term.includes('@') && foldCase(user.email ?? '').includes(term));
+        return text.includes(term) || (term.includes('@') && foldName(user.email ?? '').includes(term));
     });
 };
 

@@ -21,7 +21,7 @@ import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -132,12 +132,12 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
         myChannels.filter(channel => !isConversation(channel) && (showsArchived || !isArchivedChannel(channel))),
         term,
     );
-    const people = foldCase(term).replace(/^@/, '');
+    const people = foldName(term).replace(/^@/, '');
     const conversations = myChannels.filter(
         channel =>
             isConversation(channel) &&
             [getConversationName(state, channel), channel.display_name].some(
-                names => names && foldCase(removeSpaces(names)).startsWith(people),
+                names => names && foldName(removeSpaces(names)).startsWith(people),
             ),
     );
     const typedName = term.toLowerCase();

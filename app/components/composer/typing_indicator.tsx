@@ -5,14 +5,11 @@ import {useSelector} from '@/store/react';
 import {makeGetUsersTypingByChannelAndPost} from '@/store/selectors/typing';
 import styles from './composer.module.css';
 
-/** Isolates a name, because an Arabic one would reverse the order of the text around it. */
-const isolate = (name: string) => `\u2068${name}\u2069`;
-
 /** Shows which other users are typing in a channel or thread. */
 export const TypingIndicator = memo(function TypingIndicator({channelId, rootId}: DraftTarget) {
     const t = useText();
     const [getUsersTyping] = useState(makeGetUsersTypingByChannelAndPost);
-    const names = useSelector(state => getUsersTyping(state, {channelId, postId: rootId})).map(isolate);
+    const names = useSelector(state => getUsersTyping(state, {channelId, postId: rootId}));
     const last = names.at(-1);
     if (last === undefined) {
         return null;

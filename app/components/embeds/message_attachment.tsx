@@ -52,7 +52,7 @@ const AttachmentField = ({
 );
 
 const AttachmentFields = ({fields, metadata}: {fields: readonly AttachmentFieldRecord[]; metadata?: PostMetadata}) => (
-    <dl className={styles.fields}>
+    <dl dir="auto" className={styles.fields}>
         {groupFieldsIntoRows(fields)
             .flatMap(row => row.map(field => ({...field, isAlone: row.length === 1})))
             .map((field, index) => (

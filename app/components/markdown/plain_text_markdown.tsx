@@ -1,6 +1,8 @@
 import {useMemo} from 'react';
 import {useSelector} from '@/store/react';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
+import {RIGHT_TO_LEFT} from '@/utils/right_to_left';
+import {isolatePhoneNumbers} from './inline/phone_numbers';
 import {parse} from './tree/parse';
 import {toPlainText} from './tree/to_plain_text';
 
@@ -10,8 +12,8 @@ import {toPlainText} from './tree/to_plain_text';
  */
 export function PlainTextMarkdown({value}: {value: string}) {
     const autolinkedUrlSchemes = useSelector(getAutolinkedUrlSchemes);
-    return useMemo(
-        () => toPlainText(parse(value, {autolinkedUrlSchemes, minimumHashtagLength: 1})),
-        [value, autolinkedUrlSchemes],
-    );
+    return useMemo(() => {
+        const text = toPlainText(parse(value, {autolinkedUrlSchemes, minimumHashtagLength: 1}));
+        return RIGHT_TO_LEFT.test(text) ? isolatePhoneNumbers(text) : text;
+    }, [value, autolinkedUrlSchemes]);
 }

@@ -11,6 +11,7 @@ import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/mention_keys';
 import {concatStyles} from '@/styles/class_names';
 import {memoize} from '@/utils/memoize';
+import {RIGHT_TO_LEFT} from '@/utils/right_to_left';
 import {MarkdownBlockQuote} from './blocks/block_quote';
 import {MarkdownCodeBlock} from './blocks/code_block';
 import {type ImagesMetadata, MarkdownImage, MarkdownTableImage} from './blocks/image';
@@ -21,6 +22,7 @@ import {ChannelLink, type ChannelLinkProps} from './inline/channel_link';
 import {Hashtag} from './inline/hashtag';
 import {MarkdownLink} from './inline/markdown_link';
 import mentionStyles from './inline/mentions.module.css';
+import {isolatePhoneNumbers} from './inline/phone_numbers';
 import {type Links, useLinks} from './inline/use_links';
 import styles from './markdown.module.css';
 import {addEditedIndicator} from './tree/add_edited_indicator';
@@ -51,6 +53,8 @@ interface RenderContext extends MarkdownProps {
     /** The number of lists around the node. */
     listLevel: number;
     isInTable: boolean;
+    /** Whether the text has Hebrew or Arabic words. */
+    isRightToLeft: boolean;
 }
 
 const withNormalizedText = (link: NodeOf<'link'>): NodeOf<'link'> => ({
@@ -100,7 +104,7 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
     tableRow: renderChildren,
     tableCell: renderChildren,
 
-    text: ({literal}) => literal,
+    text: ({literal}, {isRightToLeft}) => (isRightToLeft ? isolatePhoneNumbers(literal) : literal),
     emph: (node, context) => <em>{renderChildren(node, context)}</em>,
     strong: (node, context) => <strong>{renderChildren(node, context)}</strong>,
     del: (node, context) => <del>{renderChildren(node, context)}</del>,
@@ -199,7 +203,13 @@ function Content(props: MarkdownProps) {
     const Element = isInline ? 'span' : 'div';
     return (
         <Element className={concatStyles(styles.markdown, HANGUL.test(String(value)) && styles.korean, baseTextStyle)}>
-            {render(document, {...props, links, listLevel: 0, isInTable: false})}
+            {render(document, {
+                ...props,
+                links,
+                listLevel: 0,
+                isInTable: false,
+                isRightToLeft: RIGHT_TO_LEFT.test(String(value)),
+            })}
         </Element>
     );
 }

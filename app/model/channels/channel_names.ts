@@ -5,6 +5,7 @@ import {displayUsername, indexByUsername} from '@/model/users/users';
 import {collator} from '@/utils/collation';
 import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {byId, merge} from '@/utils/records';
+import {isolate} from '@/utils/right_to_left';
 import type {SetsById} from '@/utils/sets';
 import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from './channels';
 import type {ChannelRecord, ChannelView} from './types';
@@ -37,6 +38,7 @@ export function getGroupDisplayNameFromUserIds(
         .filter(id => id !== currentUserId)
         .map(id => displayUsername(profiles.get(id), teammateNameDisplay))
         .sort(collator(locale).compare)
+        .map(isolate)
         .join(', ');
 }
 

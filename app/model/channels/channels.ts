@@ -2,7 +2,7 @@ import {General} from '@/model/general';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {Users} from '@/model/users/constants';
 import type {UserNotifyProps} from '@/model/users/types';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {ById} from '@/utils/records';
 import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord, ChannelType} from './types';
 
@@ -58,9 +58,9 @@ export function filterChannelsMatchingTerm<T extends Channel>(
     channels: ReadonlyArray<T | null | undefined>,
     term: string,
 ): T[] {
-    const prefix = foldCase(term);
+    const prefix = foldName(term);
     return channels.flatMap(channel =>
-        channel && [channel.name, channel.display_name].some(text => text && foldCase(text).startsWith(prefix))
+        channel && [channel.name, channel.display_name].some(text => text && foldName(text).startsWith(prefix))
             ? channel
             : [],
     );

@@ -43,6 +43,12 @@ it.each([
     expect(filterProfilesMatchingTerm([null, ann], term)).toEqual(found ? [ann] : []);
 });
 
-it('finds a name whose accents are stored as separate characters', () => {
-    expect(filterProfilesMatchingTerm([{...ann, nickname: 'Jose\u0301'}], 'JOS\u00c9')).toHaveLength(1);
+it.each([
+    ['JOS\u00c9', 'Jose\u0301'],
+    ['muller', 'Müller'],
+    ['كريم', 'کریم'],
+    ['احمد', 'أَحمد'],
+    ['כהן', 'כֹּהֵן'],
+])('finds by "%s" the name "%s", which is written in another way', (term, nickname) => {
+    expect(filterProfilesMatchingTerm([{...ann, nickname}], term)).toHaveLength(1);
 });

@@ -1,6 +1,6 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {localizeMessage} from '@/utils/localize';
 import type {UserRecord} from './types';
@@ -81,7 +81,7 @@ function searchTextsOf(user: UserRecord): string[] {
             user.nickname,
             user.email,
             user.email?.split('@')[1],
-        ].flatMap(text => (text ? [foldCase(text)] : []));
+        ].flatMap(text => (text ? [foldName(text)] : []));
         searchTexts.set(user, texts);
     }
     return texts;
@@ -92,7 +92,7 @@ export function filterProfilesMatchingTerm(
     users: ReadonlyArray<UserRecord | null | undefined>,
     term: string,
 ): UserRecord[] {
-    const wanted = foldCase(term).replace(/^@/, '');
+    const wanted = foldName(term).replace(/^@/, '');
     return users.filter(
         (user): user is UserRecord =>
             Boolean(user) && searchTextsOf(user as UserRecord).some(text => text.startsWith(wanted)),

@@ -13,7 +13,7 @@ import type {ChannelLists} from '@/model/sidebar/channel_sections';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
@@ -24,7 +24,7 @@ export interface SearchItem {
     id: string;
     channel: ListedChannel;
     isUnread?: boolean;
-    /** The texts that a term can match, folded by `foldCase`, one per line. */
+    /** The texts that a term can match, folded by `foldName`, one per line. */
     searchText: string;
 }
 
@@ -60,7 +60,7 @@ interface SearchSources {
     locale: string;
 }
 
-const joinSearchText = (...texts: Array<string | undefined>): string => foldCase(texts.filter(Boolean).join('\n'));
+const joinSearchText = (...texts: Array<string | undefined>): string => foldName(texts.filter(Boolean).join('\n'));
 
 const getUserTexts = ({username, email, first_name, last_name, nickname}: UserRecord) => [
     username,
@@ -179,7 +179,7 @@ export function searchSidebar(
     {order = Object.keys(SEARCH_SECTIONS), shown = []}: SearchOptions = {},
 ): SearchSection[] {
     const term = typed.trim();
-    const searchedText = foldCase(term).replace(/^@/, '');
+    const searchedText = foldName(term).replace(/^@/, '');
     const isMatch = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
     // The id of a direct channel differs from that of the person who stood for it. Their names are the same.

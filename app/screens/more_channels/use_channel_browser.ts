@@ -3,7 +3,7 @@ import {searchChannels} from '@/actions/channels/browse_channels';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import {byId} from '@/utils/records';
 import {CHANNEL_KINDS, type ChannelKindName} from './channel_kinds';
 
@@ -48,9 +48,9 @@ export function useChannelBrowser() {
             const loadedIds = new Set(items.map(byId));
             return stored.slice(0, stored.findLastIndex(({id}) => loadedIds.has(id)) + 1);
         }
-        const wanted = foldCase(term.trim());
+        const wanted = foldName(term.trim());
         return stored.filter(channel =>
-            [channel.name, channel.display_name].some(name => foldCase(name).includes(wanted)),
+            [channel.name, channel.display_name].some(name => foldName(name).includes(wanted)),
         );
     }, [stored, term, items, isLimited]);
     const onScroll = () => {

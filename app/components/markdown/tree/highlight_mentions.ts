@@ -12,7 +12,7 @@ export const CJK = /[\u3000-\u318f\u3400-\u4dbf\u4e00-\u9faf\uac00-\ud7a3\uff00-
  */
 const LETTER = String.raw`[\w\u00c0-\u024f\u0370-\u0dff\u1e00-\u1fff]`;
 
-/** The letters that are the same for `foldCase`. */
+/** Turkish has an "i" with and one without a dot, in both cases. They count as the same letter. */
 const FORMS_OF_I = 'iIİı';
 
 /**

@@ -45,6 +45,7 @@ it.each([
         'www.a.org/b: http://a.org/__b__: c',
         'link(http://www.a.org/b www.a.org/b): link(http://a.org/__b__ http://a.org/__b__): c',
     ],
+    ['\u2068http://a.org/b\u2069', '\u2068link(http://a.org/b http://a.org/b)\u2069'],
     ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
     ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
     [

@@ -13,8 +13,11 @@ const getMatchLength = (pattern: RegExp, text: string, position: number): number
     return pattern.exec(text)?.[0].length ?? 0;
 };
 
-/** The punctuation of a sentence after a URL, and what closes bold or crossed-out text there. */
-const PUNCTUATION = '*~.,:;!?';
+/**
+ * The punctuation of a sentence after a URL, what closes bold or crossed-out text there, and invisible marks of the writing
+ * direction.
+ */
+const PUNCTUATION = '*~.,:;!?\u200e\u200f\u202c\u2069';
 
 /**
  * Keeps the punctuation after a URL out of the link. The library does so only before a space, but not in "(See

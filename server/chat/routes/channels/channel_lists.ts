@@ -1,5 +1,5 @@
 import type {ChannelRecord} from '@/model/channels/types';
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {TeamRow} from '../../db';
 import {notFound} from '../../errors';
 import {type Ctx, hasQueryFlag, paginate, type Routes, readRecord, textField} from '../../http';
@@ -14,7 +14,7 @@ const byName = (a: ChannelRecord, b: ChannelRecord) => a.display_name.localeComp
 const matchesTerm =
     (term: string) =>
     ({name, display_name}: ChannelRecord): boolean =>
-        [name, display_name].some(text => foldCase(text).includes(foldCase(term.trim())));
+        [name, display_name].some(text => foldName(text).includes(foldName(term.trim())));
 
 /**
  * Lists of channels, the search for channels, a channel by its name, and the user's memberships in a team's channels.

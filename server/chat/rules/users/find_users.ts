@@ -1,4 +1,4 @@
-import {foldCase} from '@/utils/fold_case';
+import {foldName} from '@/utils/fold_case';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {notFound} from '../../errors';
@@ -60,7 +60,7 @@ function getLinkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inC
 
 const matchesTerm = ({username, first_name, last_name, nickname, email}: UserRow, term: string) =>
     [username, first_name, last_name, nickname, `${first_name} ${last_name}`, email].some(name =>
-        foldCase(name).startsWith(term),
+        foldName(name).startsWith(term),
     );
 
 const hasMembership =
@@ -80,7 +80,7 @@ export function findUsers(chat: Chat, viewer: UserRow, filter: UserFilter): User
     }
     const {teamMembers, channelMembers} = chat.db;
     const groupMembers = filter.groupConstrained ? getLinkedGroupMembers(chat, filter) : undefined;
-    const term = foldCase(filter.term ?? '')
+    const term = foldName(filter.term ?? '')
         .trim()
         .replace(/^@/, '');
     const conditions: Array<(user: UserRow) => boolean> = [
