@@ -1,5 +1,6 @@
 import {memo, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useNow} from '@/hooks/use_now';
 import {useText} from '@/i18n/use_text';
 import {DAY_MS, getDayNumber} from '@/model/users/timezone';
 import {announce} from '@/navigation/announcer';
@@ -83,7 +84,7 @@ export function Calendar({day, onPick}: Props) {
     const months = useRef<HTMLDivElement>(null);
     const [indexInView, setIndexInView] = useState(MONTHS_BACK);
     const timezone = useSelector(getCurrentUserTimezone);
-    const now = new Date(getDayNumber(Date.now(), timezone) * DAY_MS);
+    const now = new Date(getDayNumber(useNow(60), timezone) * DAY_MS);
     const today = new Date(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate());
     const monthsAhead = (today.getFullYear() - day.getFullYear()) * 12 + today.getMonth() - day.getMonth();
     const scrollByMonths = (count: number) =>

@@ -4,6 +4,7 @@ import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
 import {NextPageFooter} from '@/components/list/next_page_footer';
+import {useCalmRows} from '@/components/list/use_calm_rows';
 import {useRowsUnderMouse} from '@/components/list/use_rows_under_mouse';
 import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
@@ -22,10 +23,10 @@ function keepOrder(before: string[], ids: string[]): string[] {
 
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     const {isUnreads, status, error, retry, refresh, next} = threads;
-    const {rows: heldIds, handlers} = useRowsUnderMouse(threads.ids);
+    const list = useRef<HTMLDivElement>(null);
+    const {rows: heldIds, handlers} = useRowsUnderMouse(useCalmRows(threads.ids, threads.ids, list));
     const ids = useMemo(() => keepOrder(heldIds, threads.ids), [heldIds, threads.ids]);
     const teamId = useSelector(getCurrentTeamId);
-    const list = useRef<HTMLDivElement>(null);
     const rows = useRef<VirtualizerHandle>(null);
     useStableRows(ids, list, rows);
     // biome-ignore lint/correctness/useExhaustiveDependencies: another list starts at the top

@@ -3,6 +3,7 @@ import type {VirtualizerHandle} from 'virtua';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {useCalmRows} from '@/components/list/use_calm_rows';
 import {useRowsUnderMouse} from '@/components/list/use_rows_under_mouse';
 import {useStableRows} from '@/components/list/use_stable_rows';
 import {useSelector} from '@/store/react';
@@ -22,7 +23,7 @@ import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
 import {ChannelSectionHeader} from './channel_section_header';
 import styles from './main_sidebar.module.css';
-import {categorySections, legacySections} from './sidebar_sections';
+import {type ChannelSection, categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
 /** Beside a permanent sidebar, the current channel stays in the unread section while the user reads it. */
@@ -55,6 +56,8 @@ function useSections() {
     return {sections, unreadIds, currentChannelId};
 }
 
+const getRowIds = (sections: ChannelSection[]) => sections.flatMap(({id, data}) => [id, ...data]);
+
 /** The first row counts as visible until its header is scrolled away. */
 const HEADER_HEIGHT_PX = 40;
 
@@ -64,11 +67,12 @@ const HEADER_HEIGHT_PX = 40;
  */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections: currentSections, unreadIds, currentChannelId} = useSections();
-    const {rows: sections, handlers} = useRowsUnderMouse(currentSections);
     const list = useRef<HTMLDivElement>(null);
+    const currentIds = useMemo(() => getRowIds(currentSections), [currentSections]);
+    const {rows: sections, handlers} = useRowsUnderMouse(useCalmRows(currentSections, currentIds, list));
     const rows = useRef<VirtualizerHandle>(null);
     const [isScrolled, setScrolled] = useState(false);
-    const rowIds = useMemo(() => sections.flatMap(({id, data}) => [id, ...data]), [sections]);
+    const rowIds = useMemo(() => getRowIds(sections), [sections]);
     useStableRows(rowIds, list, rows);
     if (!sections.length) {
         return <Skeleton shape="row" />;
