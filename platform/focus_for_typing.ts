@@ -26,6 +26,11 @@ let usesPhysicalKeyboard = false;
 let typing: 'in a field' | 'ahead' | undefined;
 /** When the user's text ends, unless another key follows. */
 let pausesAt = 0;
+/** What was typed ahead, until its text field gets the focus. */
+let typedAhead = '';
+
+/** The text field appears after the server's answer. One that gets the focus later is another one. */
+const MAX_WAIT_MS = 10_000;
 
 /**
  * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
@@ -43,11 +48,15 @@ export function interruptTyping(): void {
     }
 }
 
-/** Notices the keys and touches on which the other functions of this file depend. */
+/**
+ * Notices the keys and touches on which the other functions of this file depend. What the user types before the next text
+ * field has appeared goes into that field.
+ */
 export function watchTyping(): void {
     const onTouch = () => {
         usesPhysicalKeyboard = false;
         typing = undefined;
+        typedAhead = '';
     };
     const onKeyDown = (event: KeyboardEvent) => {
         usesPhysicalKeyboard = !isOnScreenKey(event);
@@ -58,8 +67,35 @@ export function watchTyping(): void {
         }
         pausesAt = Math.max(pausesAt, performance.now() + TYPING_PAUSE_MS);
     };
+    /** Runs after the handlers that move the focus into a text field, which then gets the key itself. */
+    const keepTypedAhead = (event: KeyboardEvent) => {
+        const {key} = event;
+        const canPress = key === ' ' || key === 'Enter';
+        const isText = canPress ? typing === 'ahead' : typing !== 'in a field' && TEXT_KEY.test(key);
+        if (!isText || isShortcut(event) || event.defaultPrevented) {
+            typedAhead = '';
+        } else if (key === 'Backspace') {
+            typedAhead = typedAhead.slice(0, -1);
+        } else if (!document.activeElement?.matches(':read-write')) {
+            typedAhead += key.length === 1 ? key : '';
+            if (canPress) {
+                // In the middle of a text, it is not meant for the focused button.
+                event.preventDefault();
+            }
+        }
+    };
+    const insertTypedAhead = ({target}: FocusEvent) => {
+        const text = performance.now() < pausesAt + MAX_WAIT_MS ? typedAhead : '';
+        if (text && (target as Element).matches(':read-write')) {
+            typedAhead = '';
+            // Whoever focuses the field may then move the caret.
+            queueMicrotask(() => document.execCommand('insertText', false, text));
+        }
+    };
     document.addEventListener('pointerdown', onTouch, true);
     document.addEventListener('keydown', onKeyDown, true);
+    window.addEventListener('keydown', keepTypedAhead);
+    document.addEventListener('focusin', insertTypedAhead);
 }
 
 /** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
@@ -125,7 +161,7 @@ export function focusWhenTyping(field: HTMLElement | null): () => void {
         // The key has another name on keyboards without Latin letters.
         const isPaste = isShortcut(event) && (key === 'v' || code === 'KeyV');
         // A screen stays focusable for a moment while another one opens above it.
-        const isCovered = field?.closest('[aria-hidden=true]');
+        const isCovered = field?.closest('[data-inactive]');
         if (!(isText || isPaste) || isCovered) {
             return;
         }

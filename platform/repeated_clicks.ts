@@ -82,6 +82,11 @@ export function ignoreRepeatedClicks(): void {
         }
         last = event;
     };
+    /** Who types between two clicks means both, such as on the button that sends a message. */
+    const onInput = () => {
+        last = undefined;
+    };
+    window.addEventListener('beforeinput', onInput, true);
     window.addEventListener('pointerdown', onPointerDown, true);
     window.addEventListener('mousedown', onMouseDown, true);
     window.addEventListener('click', onClick, true);

@@ -188,9 +188,11 @@ test('suggests users, channels and dates for search filters', async () => {
     await page.keyboard.type('in:');
     await suggestion(page, 'Town Square').tap();
     await page.keyboard.type('before:');
-    await page.getByRole('button', {name: 'Previous Month'}).press('Enter');
-    const month = new Date();
-    month.setDate(0);
+    const previous = page.getByRole('button', {name: 'Previous Month'});
+    await previous.press('Enter');
+    await previous.press('Enter');
+    const today = new Date();
+    const month = new Date(today.getFullYear(), today.getMonth() - 2);
     const name = month.toLocaleDateString('en', {month: 'long', year: 'numeric'});
     // Screen readers hear which month it is. The Tab key skips the others.
     await page.getByRole('log').getByText(name).waitFor();

@@ -84,6 +84,17 @@ test('pastes the names of a copied message as they were typed', async () => {
     await expect.poll(() => messageField(page).inputValue()).toBe(message);
 });
 
+test('sends short messages one by one, however quickly the user writes them', async () => {
+    const page = await app.signIn('ada');
+    await messageField(page).tap();
+    for (const text of ['buy', 'sell']) {
+        await page.keyboard.type(text);
+        await send(page).tap();
+    }
+    await page.getByText('sell', {exact: true}).waitFor();
+    expect(countPosts('town-square', 'buy')).toBe(1);
+});
+
 test('the mention button adds "@" at the end of the text', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('ask ');

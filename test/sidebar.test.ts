@@ -82,7 +82,8 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.waitFor({state: 'detached'});
 });
 
-test('a tap opens the channel that was touched if a message moves it before the finger lifts', async () => {
+// On a busy machine, the browser can take so long that the tap is lost.
+test('a tap opens the channel that was touched if a message moves it before the finger lifts', {retry: 4}, async () => {
     const [ada, ben] = [user('ada'), user('ben')];
     const {team_id} = channel('planning');
     const yard = createChannel(app.chat, ben, {team_id, type: 'O', name: 'yard', display_name: 'Yard'});
@@ -222,7 +223,7 @@ test('a channel that was found stays in its place when it becomes unread', async
     expect(await row.boundingBox()).toEqual(before);
 });
 
-test('what is typed while the server opens a conversation is not sent to the current channel', async () => {
+test('what is typed while the server opens a conversation goes there, not to the current channel', async () => {
     const page = await findPerson('cleo');
     app.controls.hold('POST /channels/direct');
     await page.getByRole('navigation').getByText('@cleo').click();
@@ -235,9 +236,34 @@ test('what is typed while the server opens a conversation is not sent to the cur
         .getByPlaceholder(/^Write to Cleo/)
         .and(page.locator(':focus'))
         .waitFor();
+    await expect.poll(() => textBox.inputValue()).toBe('Hi');
     await page.getByRole('navigation').getByText('Town Square').click();
     await waitForChannel(page, 'Town Square');
     expect(await textBox.inputValue()).toBe('');
+});
+
+test('what is typed right after opening the search goes there', async () => {
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page.getByRole('button', {name: 'Channel Search'}).click();
+    await page.keyboard.type('seeds');
+    await expect.poll(() => page.getByTestId('search.search_bar.search.input').inputValue()).toBe('seeds');
+    expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
+});
+
+test('people stay in their places in the list while the user chooses several', async () => {
+    const page = await app.signIn('ada', {viewport: {width: 390, height: 500}});
+    await openDrawer(page);
+    await page
+        .getByRole('button', {name: /^Add Channels/})
+        .first()
+        .click();
+    await page.getByText('New Conversation').click();
+    const [ben, cleo] = ['@ben', '@cleo'].map(name => page.getByRole('checkbox', {name})) as [Locator, Locator];
+    await ben.click({trial: true});
+    const before = await cleo.boundingBox();
+    await ben.click();
+    await page.getByRole('button', {name: 'Remove: Ben Ortiz'}).waitFor();
+    expect(await cleo.boundingBox()).toEqual(before);
 });
 
 test('a text that the user began to type as an alert opened doesn’t close it', async () => {

@@ -87,8 +87,15 @@ export function Calendar({day, onPick}: Props) {
     const now = new Date(getDayNumber(useNow(60), timezone) * DAY_MS);
     const today = new Date(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate());
     const monthsAhead = (today.getFullYear() - day.getFullYear()) * 12 + today.getMonth() - day.getMonth();
-    const scrollByMonths = (count: number) =>
-        months.current?.scrollBy({left: count * months.current.clientWidth, behavior: 'smooth'});
+    const lastIndex = MONTHS_BACK + monthsAhead;
+    /** Where the calendar is scrolling after a press on a button. Further presses count from there. */
+    const target = useRef<number>(undefined);
+    const scrollByMonths = (count: number) => {
+        const {scrollLeft = 0, clientWidth = 1} = months.current ?? {};
+        const index = (target.current ?? Math.round(scrollLeft / clientWidth)) + count;
+        target.current = Math.min(lastIndex, Math.max(0, index));
+        months.current?.scrollTo({left: target.current * clientWidth, behavior: 'smooth'});
+    };
     useLayoutEffect(() => {
         months.current?.scrollTo({left: MONTHS_BACK * months.current.clientWidth, behavior: 'instant'});
     }, []);
@@ -111,11 +118,18 @@ export function Calendar({day, onPick}: Props) {
             <div
                 ref={months}
                 className={styles.months}
-                onScroll={({currentTarget: {scrollLeft, clientWidth}}) =>
-                    setIndexInView(Math.round(scrollLeft / clientWidth))
-                }
+                onPointerDown={() => {
+                    target.current = undefined;
+                }}
+                onScroll={({currentTarget: {scrollLeft, clientWidth}}) => {
+                    const index = Math.round(scrollLeft / clientWidth);
+                    setIndexInView(index);
+                    if (index === target.current) {
+                        target.current = undefined;
+                    }
+                }}
             >
-                {range(MONTHS_BACK + 1 + monthsAhead).map(index => (
+                {range(lastIndex + 1).map(index => (
                     <Month
                         key={index}
                         year={day.getFullYear()}

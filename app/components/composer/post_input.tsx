@@ -1,5 +1,4 @@
-import {focusForTyping, focusWhenTyping} from '@platform/focus_for_typing';
-import {afterFrame} from '@platform/frames';
+import {focusWhenTyping, focusWhenUncovered} from '@platform/focus_for_typing';
 import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
@@ -72,7 +71,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         return draft.subscribe(showText);
     }, [field, draft]);
 
-    useEffect(() => afterFrame(() => focusForTyping(field.current)), [field]);
+    useEffect(() => focusWhenUncovered(field.current), [field]);
     useEffect(() => focusWhenTyping(field.current), [field]);
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {

@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -7,6 +8,7 @@ import {useText} from '@/i18n/use_text';
 import {CustomList, type CustomListProps, type ListItem} from './custom_list';
 import {NoSearchResults} from './no_search_results';
 import styles from './paged_list.module.css';
+import {useSteadyRows} from './use_steady_rows';
 
 interface Props {
     /** Provides the state and loads the pages. The rows to show are passed as `data`. */
@@ -25,6 +27,8 @@ export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>)
     const text = useText();
     const {term, status, error, isComplete, retry} = list;
     const hasFailed = status === 'failed';
+    const rows = useRef<HTMLDivElement>(null);
+    useSteadyRows(rows, term);
 
     const renderPlaceholder = () => {
         if (hasFailed) {
@@ -44,6 +48,7 @@ export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>)
     return (
         <CustomList
             {...rest}
+            ref={rows}
             searchTerm={term}
             onLoadMore={list.loadMore}
             loading={hasRows && status !== 'ready'}
