@@ -41,7 +41,8 @@ export function ignoreRepeatedClicks(): void {
             return timeStamp - last.timeStamp < DOUBLE_CLICK_MS;
         }
         // After three taps, Chromium begins to count again.
-        if (start?.pointerType !== 'touch') {
+        const isTouch = (event?: MouseEvent) => (event as PointerEvent | undefined)?.pointerType === 'touch';
+        if (!start || !isTouch(start) || !isTouch(last)) {
             return false;
         }
         const pause = start.timeStamp - last.timeStamp;

@@ -82,8 +82,7 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.waitFor({state: 'detached'});
 });
 
-// On a busy machine, the browser can take so long that the tap is lost.
-test('a tap opens the channel that was touched if a message moves it before the finger lifts', {retry: 4}, async () => {
+test('a tap opens the channel that was touched if a message moves it before the finger lifts', async () => {
     const [ada, ben] = [user('ada'), user('ben')];
     const {team_id} = channel('planning');
     const yard = createChannel(app.chat, ben, {team_id, type: 'O', name: 'yard', display_name: 'Yard'});
