@@ -26,7 +26,7 @@ let usesPhysicalKeyboard = false;
 let typing: 'in a field' | 'ahead' | undefined;
 /** When the user's text ends, unless another key follows. */
 let pausesAt = 0;
-/** What was typed ahead, until its text field gets the focus. */
+/** The text that was typed while no text field had the focus. The next one that gets it receives this text. */
 let typedAhead = '';
 
 /** The text field appears after the server's answer. One that gets the focus later is another one. */
@@ -88,7 +88,7 @@ export function watchTyping(): void {
         const text = performance.now() < pausesAt + MAX_WAIT_MS ? typedAhead : '';
         if (text && (target as Element).matches(':read-write')) {
             typedAhead = '';
-            // Whoever focuses the field may then move the caret.
+            // The code that has focused the field may still move the caret.
             queueMicrotask(() => document.execCommand('insertText', false, text));
         }
     };

@@ -83,7 +83,7 @@ export function ignoreRepeatedClicks(): void {
         }
         last = event;
     };
-    /** Who types between two clicks means both, such as on the button that sends a message. */
+    /** Typing between two clicks ends the series: the user sends one message, and then another. */
     const onInput = () => {
         last = undefined;
     };

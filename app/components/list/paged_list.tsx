@@ -8,7 +8,7 @@ import {useText} from '@/i18n/use_text';
 import {CustomList, type CustomListProps, type ListItem} from './custom_list';
 import {NoSearchResults} from './no_search_results';
 import styles from './paged_list.module.css';
-import {useSteadyRows} from './use_steady_rows';
+import {useMovingTop} from './use_moving_top';
 
 interface Props {
     /** Provides the state and loads the pages. The rows to show are passed as `data`. */
@@ -28,7 +28,7 @@ export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>)
     const {term, status, error, isComplete, retry} = list;
     const hasFailed = status === 'failed';
     const rows = useRef<HTMLDivElement>(null);
-    useSteadyRows(rows, term);
+    useMovingTop(rows, term);
 
     const renderPlaceholder = () => {
         if (hasFailed) {

@@ -37,9 +37,9 @@ function getTitle(state: GlobalState) {
 }
 
 /**
- * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status,
- * what tells the channel apart from others that look alike, and a note about guests. Screen readers read out the name
- * when another channel opens. A guest may have no channel.
+ * A button with the current channel's name, icons for its state (archived, shared, muted) and a teammate's custom status.
+ * Below are names that distinguish it from similar conversations, and a note about guests. Screen readers read out the
+ * channel's name when another one opens. A guest may have no channel.
  */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
