@@ -1,4 +1,4 @@
-import {toJpeg} from './to_jpeg';
+import {toJpeg} from './convert_image';
 
 export type CameraMedia = 'photo' | 'video';
 

@@ -1,5 +1,5 @@
 import {afterTyping} from '@platform/after_typing';
-import {expectAnswer} from '@/actions/commands/command_answers';
+import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';

@@ -22,7 +22,7 @@ export class ClientState {
     clusterId = '';
     /**
      * How far the device's clock is ahead of the server's, in milliseconds. Negative if it is behind. Too high by up to
-     * `responseMs`, because the server's time was read when the response arrived.
+     * `responseMs`, because the device's time was read when the response arrived, and not when the server sent it.
      */
     clockOffsetMs = 0;
     /** How long the response with the server's time took. Undefined before the first one. */

@@ -200,7 +200,7 @@ export class ClientCore extends ClientState {
         return URL.canParse(this.url) && new URL(this.url).host === new URL(responseUrl).host;
     }
 
-    /** Compares the clocks. A slower response than an earlier one tells less, unless somebody has set a clock since. */
+    /** Compares the clocks. The fastest response so far gives the best result, until somebody sets one of the clocks. */
     private readServerTime(serverTime: number, begun: number) {
         const {clockOffsetMs, responseMs = Number.POSITIVE_INFINITY} = this;
         const now = this.now();

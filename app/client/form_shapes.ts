@@ -7,9 +7,8 @@ import type {
     AppFormValue,
     AppSelectOption,
 } from '@/model/apps/types';
-import type {DialogElement, DialogForm, InteractiveDialogRecord} from '@/model/integrations';
+import type {DialogElement, DialogForm, DialogSubmissionResponse, InteractiveDialogRecord} from '@/model/integrations';
 import {isRecord, mapValues} from '@/utils/records';
-import type {DialogSubmissionResponse} from './integrations';
 import {ifPresent, list, optional, record, type Shape, strictList, text} from './shape';
 
 /*

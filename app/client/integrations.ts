@@ -1,4 +1,4 @@
-import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import type {CommandRecord, CommandSuggestion, DialogSubmission} from '@/model/integrations';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {dialogAnswerShape} from './form_shapes';
@@ -19,23 +19,6 @@ export interface CommandResponse {
     trigger_id?: string;
     /** A link to follow. */
     goto_location?: string;
-}
-
-export interface DialogSubmission {
-    url: string;
-    callback_id: string;
-    state: string;
-    /** Element name to value. */
-    submission?: Record<string, unknown>;
-    cancelled?: boolean;
-    channel_id?: string;
-    team_id?: string;
-}
-
-export interface DialogSubmissionResponse {
-    /** Element name to error message. */
-    errors?: Record<string, string>;
-    error?: string;
 }
 
 /**

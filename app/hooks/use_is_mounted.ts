@@ -1,13 +1,8 @@
-import {useCallback, useEffect, useRef} from 'react';
+import {useCallback} from 'react';
+import {useUnmountSignal} from './use_unmount_signal';
 
 /** Returns a function that tells whether the component is still mounted. Call it after an asynchronous request. */
 export function useIsMounted(): () => boolean {
-    const isMounted = useRef(false);
-    useEffect(() => {
-        isMounted.current = true;
-        return () => {
-            isMounted.current = false;
-        };
-    }, []);
-    return useCallback(() => isMounted.current, []);
+    const signal = useUnmountSignal();
+    return useCallback(() => !signal.aborted, [signal]);
 }

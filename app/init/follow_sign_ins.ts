@@ -3,7 +3,7 @@ import {AppEventEmitter} from '@/model/events';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getMyTeams} from '@/store/selectors/teams';
 import {type AppStore, type Persistor, waitForHydration} from '@/store/store';
-import {waitForState} from './wait_for_state';
+import {waitForState} from '@/store/wait_for_state';
 
 /**
  * Reloads the page when somebody else than its user signs in in another tab: all tabs share one session. What the user

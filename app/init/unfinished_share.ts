@@ -5,7 +5,7 @@ import {Alert} from '@/navigation/alert';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore, Persistor} from '@/store/store';
-import {waitForState} from './wait_for_state';
+import {waitForState} from '@/store/wait_for_state';
 
 /** The ids of the shares whose question is open. It stays open while another share page covers the app. */
 const offered = new Set<string>();

@@ -77,3 +77,20 @@ export interface InteractiveDialogRecord {
     /** Undefined if the integration has sent an invalid form. */
     dialog?: DialogForm;
 }
+
+export interface DialogSubmission {
+    url: string;
+    callback_id: string;
+    state: string;
+    /** Element name to value. */
+    submission?: Record<string, unknown>;
+    cancelled?: boolean;
+    channel_id?: string;
+    team_id?: string;
+}
+
+export interface DialogSubmissionResponse {
+    /** Element name to error message. */
+    errors?: Record<string, string>;
+    error?: string;
+}

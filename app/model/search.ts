@@ -1,4 +1,5 @@
-import {DAY_MS, getDayStart, getUtcOffsetForTimeZone} from './users/timezone';
+import {DAY_MS} from '@/utils/days';
+import {getDayStart, getUtcOffsetForTimeZone} from './users/timezone';
 
 export interface RecentSearch {
     terms: string;

@@ -9,6 +9,7 @@ import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {rootReducer} from './reducers';
 import type {GlobalState} from './state';
 import {StoreHolder} from './store_holder';
+import {onceState} from './wait_for_state';
 
 /*
  * The store holds all data of the app. Start with state.ts, which has its types. The files in slices/ change the state,
@@ -67,16 +68,5 @@ export function configureStore(
 }
 
 /** Calls the callback once, as soon as the stored state is restored. */
-export function waitForHydration(store: Pick<AppStore, 'getState' | 'subscribe'>, callback: () => void): void {
-    const isHydrated = () => store.getState().views.root.hydrationComplete;
-    if (isHydrated()) {
-        callback();
-        return;
-    }
-    const unsubscribe = store.subscribe(() => {
-        if (isHydrated()) {
-            unsubscribe();
-            callback();
-        }
-    });
-}
+export const waitForHydration = (store: Pick<AppStore, 'getState' | 'subscribe'>, callback: () => void): void =>
+    onceState(store, ({views}) => views.root.hydrationComplete, callback);

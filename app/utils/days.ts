@@ -1,3 +1,5 @@
+export const DAY_MS = 86_400_000;
+
 /* Compares dates in the device's time zone. The second date is today by default. */
 
 type Day = Date | number;

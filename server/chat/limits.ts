@@ -91,7 +91,7 @@ const isDeeperThan = (value: unknown, depth: number): boolean =>
     value !== null &&
     (depth === 0 || Object.values(value).some(inner => isDeeperThan(inner, depth - 1)));
 
-/** Converting such an object to a text throws, wherever that happens. */
+/** Whether an object or one inside it has a field "toString". Converting it to a text would throw. */
 const hasToString = (value: unknown): boolean =>
     typeof value === 'object' &&
     value !== null &&

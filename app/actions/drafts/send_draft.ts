@@ -1,5 +1,5 @@
 import {channelTimezones, getChannelStats, memberCountsByGroup} from '@/actions/channels/channel_stats';
-import {expectAnswer} from '@/actions/commands/command_answers';
+import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {ensureLoaded, getLoads} from '@/actions/loads';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';

@@ -1,4 +1,4 @@
-import {expectAnswer} from '@/actions/commands/command_answers';
+import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
 import type {Choice} from '@/model/forms/fields';

@@ -1,5 +1,5 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import type {DialogSubmission, DialogSubmissionResponse} from '@/client/integrations';
+import type {DialogSubmission, DialogSubmissionResponse} from '@/model/integrations';
 import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 

@@ -17,7 +17,7 @@ export const loadMissedUsers =
         }
     };
 
-/** Any user has changed since this time. 0 would mean that no changes were missed. */
+/** Earlier than any change of a user. Not 0, which stands for no missed changes. */
 const BEGINNING = 1;
 
 const loadAllUsersAgain = (): Thunk<Promise<void>> => (dispatch, _getState, services) => {

@@ -1,4 +1,4 @@
-import {scrollToAnswer} from '@/actions/commands/command_answers';
+import {scrollToAnswer} from '@/actions/integrations/scroll_to_answer';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';

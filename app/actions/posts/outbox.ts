@@ -4,6 +4,9 @@ import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
+/** A post with a temporary id, until the server gives it one. */
+export type PendingPost = PostRecord & {pending_post_id: string};
+
 /**
  * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app
  * was closed.

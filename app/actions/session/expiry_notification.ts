@@ -3,9 +3,8 @@ import type {FormatText} from '@/i18n/use_text';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
+import {DAY_MS} from '@/utils/days';
 import {getSessions} from './account';
-
-const DAY_MS = 24 * 60 * 60 * 1000;
 
 /**
  * Schedules a notification of this device for the time when the new session expires. If the server extends sessions

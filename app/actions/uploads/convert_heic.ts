@@ -1,4 +1,4 @@
-import {toJpeg} from '@platform/to_jpeg';
+import {toJpeg} from '@platform/convert_image';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getExtension} from '@/utils/mime_types';
 

@@ -2,11 +2,11 @@ import {memo, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useNow} from '@/hooks/use_now';
 import {useText} from '@/i18n/use_text';
-import {DAY_MS, getDayNumber} from '@/model/users/timezone';
+import {getDayNumber} from '@/model/users/timezone';
 import {announce} from '@/navigation/announcer';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import {isSameDay} from '@/utils/days';
+import {DAY_MS, isSameDay} from '@/utils/days';
 import styles from './calendar.module.css';
 
 const MONTHS_BACK = 24;

@@ -3,7 +3,7 @@ import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
-import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import {isNotice, isPostEphemeral} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -51,9 +51,6 @@ export interface PostItemProps extends Options {
     /** Shown instead of the stored post with `postId`. */
     post?: PostRecord;
 }
-
-/** Automatic replies have the type of a system message, but are shown as messages of their author. */
-const isNotice = (post: PostRecord): boolean => isSystemMessage(post) && !fromAutoResponder(post);
 
 function Post({
     post,

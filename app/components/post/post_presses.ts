@@ -1,5 +1,5 @@
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
-import {fromAutoResponder, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
+import {isNotice, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 
 const {CHANNEL, PERMALINK, SEARCH} = PostListLocations;
@@ -15,11 +15,7 @@ export function getTapAction(
     if (location === SEARCH) {
         return 'openPermalink';
     }
-    if (
-        (fromAutoResponder(post) || !isSystemMessage(post)) &&
-        post.state !== Posts.POST_DELETED &&
-        !isPostPendingOrFailed(post)
-    ) {
+    if (!isNotice(post) && post.state !== Posts.POST_DELETED && !isPostPendingOrFailed(post)) {
         return location === CHANNEL || location === PERMALINK ? 'openThread' : null;
     }
     return isPostEphemeral(post) ? 'remove' : null;

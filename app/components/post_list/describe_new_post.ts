@@ -2,7 +2,7 @@ import {parse} from '@/components/markdown/tree/parse';
 import {toSpokenText} from '@/components/markdown/tree/to_plain_text';
 import {isCallPost} from '@/components/post/get_post_row';
 import {readAttachments} from '@/model/posts/attachments';
-import {fromAutoResponder, isFromWebhook, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import {isFromWebhook, isNotice, isPostEphemeral} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -15,8 +15,6 @@ import type {GlobalState} from '@/store/state';
 const MAX_LENGTH = 500;
 
 const getFiles = makeGetFilesForPost();
-
-const isNotice = (post: PostRecord): boolean => isSystemMessage(post) && !fromAutoResponder(post);
 
 /** Whether screen readers read out a new post: no message of the user, and no system message that others see, too. */
 export function isNews(state: GlobalState, post: PostRecord): boolean {

@@ -77,6 +77,12 @@ export const isPostOwner = (userId: string, post: PostRecord): boolean => post.u
 export const isSystemMessage = (post: PostRecord): boolean =>
     Boolean(post.type?.startsWith(Posts.SYSTEM_MESSAGE_PREFIX));
 
+/**
+ * Whether the post is a notice of the system. Automatic replies have the type of a system message, but are shown as
+ * messages of their author.
+ */
+export const isNotice = (post: PostRecord): boolean => isSystemMessage(post) && !fromAutoResponder(post);
+
 /** Whether the user wrote the post themselves. False for system messages and webhooks. */
 export const isOwnMessage = (userId: string, post: PostRecord): boolean =>
     isPostOwner(userId, post) && !isSystemMessage(post) && !isFromWebhook(post);

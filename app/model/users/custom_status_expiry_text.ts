@@ -1,5 +1,6 @@
 import type {DatePattern} from '@/i18n/format_date';
-import {DAY_MS, getDayNumber} from './timezone';
+import {DAY_MS} from '@/utils/days';
+import {getDayNumber} from './timezone';
 
 interface ExpiryOptions {
     /** Names the day even if it is today. */

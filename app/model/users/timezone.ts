@@ -1,4 +1,5 @@
 import {deviceTimezone} from '@platform/device';
+import {DAY_MS} from '@/utils/days';
 import {memoize} from '@/utils/memoize';
 import type {UserTimezone} from './types';
 
@@ -30,7 +31,6 @@ const deviceZoneBy = memoize((_offset: number) => deviceTimezone());
 const MINUTE_MS = 60_000;
 /** Offsets change only at full quarters of an hour. */
 const QUARTER_MS = 15 * MINUTE_MS;
-export const DAY_MS = 86_400_000;
 
 /** A zone's UTC offset in minutes at a time. Formatting is slow, so it runs only once for most days. */
 const offsetsOf = memoize((zone: string) => {

@@ -1,4 +1,4 @@
-import {shrinkPicture} from '@platform/shrink_picture';
+import {shrinkPicture} from '@platform/convert_image';
 import {useEffect, useState} from 'react';
 import {removeProfileImage, uploadProfileImage} from '@/actions/users/own_profile';
 import {isPermanentError} from '@/model/server_error';

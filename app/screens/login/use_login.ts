@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {login} from '@/actions/session/login';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
-import {useRemovalSignal} from '@/hooks/use_removal_signal';
+import {useUnmountSignal} from '@/hooks/use_unmount_signal';
 import {useText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
@@ -17,7 +17,7 @@ export function useLogin() {
     const text = useText();
     const dispatch = useDispatch();
     const goToChannel = useGoToChannel();
-    const signal = useRemovalSignal();
+    const signal = useUnmountSignal();
     const [error, setError] = useShownError();
     const [isLoading, setLoading] = useState(false);
 

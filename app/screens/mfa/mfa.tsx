@@ -6,7 +6,7 @@ import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
-import {useRemovalSignal} from '@/hooks/use_removal_signal';
+import {useUnmountSignal} from '@/hooks/use_unmount_signal';
 import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
@@ -15,7 +15,7 @@ import {useDispatch} from '@/store/react';
 export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
     const text = useText();
     const dispatch = useDispatch();
-    const signal = useRemovalSignal();
+    const signal = useUnmountSignal();
     const [token, setToken] = useState('');
     const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);

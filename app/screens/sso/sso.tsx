@@ -4,7 +4,7 @@ import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
 import {type SignOn, type SignOnTokens, startSignOn} from '@/actions/session/start_sign_on';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
-import {useRemovalSignal} from '@/hooks/use_removal_signal';
+import {useUnmountSignal} from '@/hooks/use_unmount_signal';
 import {useText} from '@/i18n/use_text';
 import {isNetworkError} from '@/model/server_error';
 import {providers} from '@/model/users/sign_on_providers';
@@ -28,7 +28,7 @@ export function SSO({ssoType, signOn: first}: ScreenProps['SSO']) {
     const dispatch = useDispatch();
     const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
     const goToChannel = useGoToChannel();
-    const signal = useRemovalSignal();
+    const signal = useUnmountSignal();
     const getOpenError = ({view}: SignOn) => (view ? '' : text('mobile.oauth.failed_to_open_link'));
     const [signOn, setSignOn] = useState(() => first ?? dispatch(startSignOn(ssoType)));
     const [hasCallback, setHasCallback] = useState<boolean>();

@@ -4,12 +4,12 @@ import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
-import {scrollToAnswer} from '@/actions/commands/command_answers';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/direct_messages/show_direct_message';
 import {rescueReplies} from '@/actions/drafts/save_draft';
+import {scrollToAnswer} from '@/actions/integrations/scroll_to_answer';
 import {startLoad} from '@/actions/loads';
 import {clearPostNotifications} from '@/actions/notifications/clear_notifications';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';

@@ -27,7 +27,7 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
 
-/** Whether the store knows that a post was deleted. Of deleted posts that it lacks, it has the `channel_id`. */
+/** Whether the store knows that a post was deleted. It may have only a tombstone, with a `channel_id` but no `id`. */
 export const isPostDeleted = (state: GlobalState, postId: string): boolean => {
     const post = getAllPosts(state).get(postId);
     return post?.id ? post.state === Posts.POST_DELETED : Boolean(post?.channel_id);

@@ -5,10 +5,9 @@ import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
+import {DAY_MS} from '@/utils/days';
 import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
-
-const DAY_MS = 86_400_000;
 
 export const getUser = (state: GlobalState, userId: string): UserRecord | undefined => getUsers(state).get(userId);
 

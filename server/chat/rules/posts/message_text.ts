@@ -65,7 +65,7 @@ export function splitWords(text: string): Set<string> {
     return words;
 }
 
-/* None of the functions below looks into the code in a message. */
+/* The functions below ignore the code in a message. */
 
 /** Returns the words that can mention somebody. */
 export const findWords = (message: string): Set<string> => splitWords(withoutCode(message));

@@ -9,7 +9,7 @@ import type {Thunk} from '@/store/store';
 /** How long after the response to a request its answer may arrive over the websocket, on a slow line. */
 const MAX_DELAY_MS = 3000;
 
-/** The ids of the channels in which an answer is expected, with the time until which it is. */
+/** Channel id to the time until which an answer is expected there. */
 const expectedOf = perServices('expected answers', () => new Map<string, number>());
 
 /**

@@ -1,0 +1,76 @@
+import {runInQueue} from '@/actions/run_in_queue';
+import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
+import {wait} from '@/actions/until_answered';
+import type {Client} from '@/client/client';
+import type {PostRecord} from '@/model/posts/types';
+import {isNetworkError} from '@/model/server_error';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {RetryPolicy} from '@/utils/retry';
+import {getSendQueue, outboxOf, type PendingPost} from './outbox';
+
+const RETRY_DELAY_MS = 1000;
+
+/**
+ * The longest time between the first and the last attempt to send a post. The server recognises a repeated post by its
+ * temporary id, but may forget that after 30 seconds.
+ */
+const MAX_RETRY_MS = 15_000;
+
+/** Repeats lost requests like `IF_LOST`, but gives a bad network some time to recover. */
+function retryForAWhile(client: Client): RetryPolicy {
+    const begun = client.now();
+    return {
+        async pause(failures, error) {
+            IF_LOST.pause?.(failures, error);
+            await wait(RETRY_DELAY_MS);
+            if (client.now() - begun > MAX_RETRY_MS) {
+                throw error;
+            }
+        },
+    };
+}
+
+/** Sends the post, unless it has arrived by an earlier attempt. */
+const attempt =
+    (post: PendingPost): AsyncAction<PostRecord> =>
+    async (dispatch, getState, services) => {
+        const {sending, delayed} = outboxOf(services);
+        const arrived = sending.get(post.id);
+        if (arrived) {
+            return {data: arrived};
+        }
+        if (getCurrentUserId(getState()) !== post.user_id) {
+            return {error: new Error('The user has signed out.')};
+        }
+        const result = await dispatch(
+            callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}),
+        );
+        if (isNetworkError(result.error)) {
+            // The websocket may notice the outage only later.
+            for (const id of sending.keys()) {
+                delayed.add(id);
+            }
+        }
+        return result;
+    };
+
+/**
+ * Sends a post to the server once the earlier ones of its channel or thread are sent or have failed for good. Repeats lost
+ * requests. `lastLoss` is the loss in `outboxOf` when the user wrote the post.
+ */
+export const sendInOrder = (post: PendingPost, lastLoss: unknown): AsyncAction<PostRecord> => {
+    const queue = getSendQueue(post);
+    return runInQueue(queue, async (dispatch, _getState, services) => {
+        const {sending, losses} = outboxOf(services);
+        const loss = losses.get(queue);
+        if (loss !== lastLoss) {
+            // An earlier post was lost while this one waited, and must not arrive after it.
+            return {error: loss};
+        }
+        const result = await dispatch(withRetry(attempt(post), retryForAWhile(services.client)));
+        if (isNetworkError(result.error) && !sending.get(post.id)) {
+            losses.set(queue, result.error);
+        }
+        return result;
+    });
+};
