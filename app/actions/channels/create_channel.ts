@@ -52,10 +52,11 @@ type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'heade
  */
 const createChannelWithUrl =
     (draft: Draft): AsyncAction<ChannelRecord> =>
-    async (dispatch, getState) => {
+    async (dispatch, getState, {client}) => {
         const userId = getCurrentUserId(getState());
         const name = generateChannelNameFromDisplayName(draft.display_name);
         const known = getAllChannels(getState());
+        const begun = client.now();
         const result = await dispatch(createChannel({name, ...draft}, userId));
         if (result.data || !isPermanentError(result.error)) {
             return result;
@@ -65,7 +66,9 @@ const createChannelWithUrl =
         if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
-        if (holder?.creator_id === userId && !holder.delete_at && !known[holder.id]) {
+        // An older channel can be one that the user has left.
+        const isNew = holder && !known[holder.id] && holder.create_at >= client.getEarliestTime(begun);
+        if (isNew && holder.creator_id === userId) {
             const {data, error} = await dispatch(joinChannel(userId, {channelId: holder.id}));
             return data ? {data: data.channel} : {error};
         }

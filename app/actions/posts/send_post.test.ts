@@ -17,7 +17,7 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
-import {receivedNewPost} from './action_creators';
+import {receivedNewPost, receivedPost} from './action_creators';
 import {removePost} from './delete_post';
 import {refreshChannelWithRetry} from './loading/load_channel_posts';
 import {setUnreadPost} from './mark_post_unread';
@@ -69,6 +69,9 @@ it('lists a post that is written before its channel is loaded, also when it is s
     const {id} = byName(chat.chat).channel('budget');
     const list = () =>
         getWrittenPostIdsInChannel(ada.getState(), id).map(postId => getPost(ada.getState(), postId)?.message);
+    // An old post can still be stored because of its thread.
+    const own = {id: 'own', channel_id: id, pending_post_id: `${ada.user.id}:1`, create_at: 1};
+    ada.dispatch(receivedPost({...ada.find('Monday is fine.'), ...own}));
     const sending = ada.dispatch(createPost({channel_id: id, message: 'Is there any left?'}));
     expect(list()).toEqual(['Is there any left?']);
     expect(await sending).toEqual({data: true});

@@ -2,9 +2,11 @@ import {runInQueue} from '@/actions/run_in_queue';
 import type {AsyncAction} from '@/actions/server_call';
 import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {AppDispatch, Thunk} from '@/store/store';
 import {debounce} from '@/utils/debounce';
+import {memoize} from '@/utils/memoize';
 import {loadPosts} from './load_posts';
 import {wholeThread} from './post_requests';
 
@@ -12,10 +14,10 @@ import {wholeThread} from './post_requests';
 const BURST_MS = 20;
 
 /**
- * New posts and the ids of missing threads, which the next load takes all at once. On a slow network, a load for each
+ * Keeps new posts and the ids of missing threads, which the next load takes all at once. On a slow network, a load for each
  * burst would request the same profiles again and again, and delay what the user sends.
  */
-const queueOf = perServices('posts to complete', () => {
+function createQueue() {
     let posts: PostRecord[] = [];
     let rootIds = new Set<string>();
     const loadWaiting: AsyncAction<unknown> = async dispatch => {
@@ -38,7 +40,10 @@ const queueOf = perServices('posts to complete', () => {
         },
         load,
     };
-});
+}
+
+/** The queue of the signed-in user. What still waits at a sign-out must not be loaded for the next user. */
+const queueOf = perServices('posts to complete', () => memoize(createQueue, 1));
 
 /**
  * Loads what is missing to show new posts: profiles, statuses, custom emoji, and the thread of a reply. Posts that
@@ -47,7 +52,7 @@ const queueOf = perServices('posts to complete', () => {
 export const completePosts =
     (...posts: PostRecord[]): Thunk =>
     (dispatch, getState, services) => {
-        const queue = queueOf(services);
+        const queue = queueOf(services)(getCurrentUserId(getState()));
         for (const post of posts) {
             // Checked here and not when the load begins: by then, an older answer without the post may have stored the
             // root.

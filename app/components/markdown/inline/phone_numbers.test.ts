@@ -8,6 +8,7 @@ it.each([
     '<۰۲۱-۸۸۷۷۶۶۵۵> ۱۴:۳۰',
     '03-01-2027 01/02 - 05/02/2027 09:00-10:00',
     '08 09 10 11, 1,000.50, 12-500, 2027-001',
+    '+5%, +20 ₪, 03 100, 01-2027',
 ])('finds the phone numbers in "%s"', expected => {
     expect(expected.replace(/[<>]/g, '').replace(PHONE_NUMBER, '<$1>')).toBe(expected);
 });

@@ -1,13 +1,16 @@
 import {createElement, Fragment, type ReactNode} from 'react';
 import styles from '../markdown.module.css';
 
+/** Shorter numbers are amounts, as in "+5%" and "03 100". */
+const SEVEN_DIGITS = String.raw`(?=(?:[ +()/-]{0,3}\p{Nd}){7})`;
+
 /** "+49", "030" or "(030)". "04" needs a long group behind it, because "08 09 10" is a list, and "03-01-2027" a date. */
 const START = String.raw`(?:\+\p{Nd}+|\(?[0٠۰](?:\p{Nd}{2,}|\p{Nd}(?=\)?\P{Nd}{1,3}\p{Nd}{3}))\)?)`;
 const GROUP = String.raw`(?:[ -]| ?/ ?)(?:\(0\))?\p{Nd}{2,}`;
 
 /** Leaves out numbers within a date, a time or a price. */
 export const PHONE_NUMBER = new RegExp(
-    String.raw`(?<![a-z\p{Nd}]|\p{Nd}[.,:/-])(${START}(?:${GROUP})*)(?![.,:/-]?\p{Nd})`,
+    String.raw`(?<![a-z\p{Nd}]|\p{Nd}[.,:/-])${SEVEN_DIGITS}(${START}(?:${GROUP})*)(?![.,:/-]?\p{Nd})`,
     'giu',
 );
 

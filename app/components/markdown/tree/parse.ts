@@ -72,8 +72,9 @@ function codeBlock({content, info, markup}: Token): MarkdownNode {
     const hasOnlyAttributes = ATTRIBUTES.test(text.slice(word.length));
     const isLanguage = getDisplayNameForLanguage(word) || (hasOnlyAttributes && LANGUAGE.test(word) && code.trim());
     const language = isLanguage ? word : '';
-    // Without a language, this may be the first line of a drawing, which keeps its indentation.
-    const rest = language ? text.slice(word.length).trim() : info.trimEnd();
+    // Without a language, this may be the first line of a drawing, which keeps its indentation. A single space before a word
+    // is none.
+    const rest = language ? text.slice(word.length).trim() : info.trimEnd().replace(/^ (?=\w)/, '');
     const firstLine = language && hasOnlyAttributes ? '' : rest;
     return {type: 'codeBlock', literal: firstLine ? `${firstLine}\n${code}` : code, language};
 }
@@ -172,8 +173,8 @@ const RENDER_COSTS: {[T in NodeType]?: number} = {
 const getRenderCost = ({type, children = []}: MarkdownNode): number =>
     children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
-/** An answer such as "+" or "-". As the mark of an empty list, heading, quote or link, it would not be shown. */
-const LONE_MARK = /^\s*(?:[-+*>]|#+|!?\[\]\(\))\s*$/;
+/** An answer such as "+" or "-". As the mark of an empty list, heading or quote, it would not be shown. */
+const LONE_MARK = /^\s*(?:[-+*>]|#+)\s*$/;
 
 const toParagraph = (text: string): NodeOf<'document'> => ({
     type: 'document',

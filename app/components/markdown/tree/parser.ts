@@ -139,3 +139,5 @@ keepText('windows_path', WINDOWS_PATH);
 keepText('shrug', /(?<=¯)\\_\(ツ\)_\/(?=¯)/y);
 // The "_" in emoji such as ":_yes_:" doesn't begin italic text.
 keepText('emoji', new RegExp(EMOJI_CODE, 'iy'));
+// As a link without a text and an address, the "[]()" in some code would not be shown.
+keepText('empty_link', /!?\[\]\(\)/y);

@@ -8,6 +8,7 @@ import {
     isPostCommentMention,
     isPostEphemeral,
     isPostOwner,
+    isPostPendingOrFailed,
 } from '@/model/posts/posts';
 import type {LinkMetadata, PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
@@ -195,9 +196,12 @@ export const getPostIdsInChannel = (state: GlobalState, channelId: string): stri
 export const getPostIdsInCurrentChannel = (state: GlobalState): string[] | null =>
     getPostIdsInChannel(state, getCurrentChannelId(state));
 
+/** After this time, there are probably newer posts of other users. */
+const JUST_SENT_MS = 5 * 60_000;
+
 /**
- * The ids of the posts that the user has just written in a channel, the newest first: failed, pending and sent ones.
- * Until the channel is loaded, they are not listed.
+ * The ids of the posts that the user has written in a channel, the newest first: failed, pending and just sent ones. Until
+ * the channel is loaded, they are not listed.
  */
 export const getWrittenPostIdsInChannel = createIdsSelector(
     [getAllPosts, getCurrentUserId, isCollapsedThreadsEnabled, (_state: GlobalState, channelId: string) => channelId],
@@ -208,6 +212,7 @@ export const getWrittenPostIdsInChannel = createIdsSelector(
                     post.channel_id === channelId &&
                     // Posts that were loaded later have no temporary id.
                     isPendingPost(post.pending_post_id ?? '', userId) &&
+                    (isPostPendingOrFailed(post) || post.create_at > Date.now() - JUST_SENT_MS) &&
                     !(collapsedThreads && post.root_id),
             )
             .sort(comparePosts)
