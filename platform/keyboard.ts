@@ -1,5 +1,4 @@
 import {isPageZoomed} from './page_zoom';
-import {showCaret} from './text_area';
 
 export const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
@@ -112,11 +111,7 @@ export function keepAboveKeyboard(element: HTMLElement): () => void {
         element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');
         if (isShortened) {
             // Safari moved the page to show the focused field. The element has followed, so the field is covered again.
-            const focused = document.activeElement;
-            focused?.scrollIntoView({block: 'nearest'});
-            if (focused instanceof HTMLTextAreaElement) {
-                showCaret(focused);
-            }
+            document.activeElement?.scrollIntoView({block: 'nearest'});
         }
     };
     view?.addEventListener('resize', place, {signal});

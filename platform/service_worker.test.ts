@@ -13,6 +13,9 @@ const deletePicture = vi.fn();
 const putIntoCache = vi.fn(async () => {
     throw new DOMException('The device is full.', 'QuotaExceededError');
 });
+const readCache = vi.fn(async (key: string | Request) =>
+    Object(key).url?.includes('new') ? undefined : new Response('3'),
+);
 const loginPage = new Response('<h1>Welcome aboard</h1>', {headers: {'Content-Type': 'text/html'}});
 Object.defineProperty(loginPage, 'url', {value: 'https://chat.example/assets/launch-1a2b.js'});
 const setAppBadge = vi.fn(async () => undefined);
@@ -27,8 +30,7 @@ beforeEach(async () => {
         caches: {
             open: async () => ({
                 put: putIntoCache,
-                match: async (key: string | Request) =>
-                    Object(key).url?.includes('new') ? undefined : new Response('3'),
+                match: readCache,
                 addAll: async () => undefined,
                 matchAll: async () => [loginPage],
                 keys: async () => pictures,
@@ -96,6 +98,15 @@ it.each(['files/1a2b/preview', 'emoji/1a2b/image'])('takes the picture %s from t
     const request = {url: `https://chat.example/api/v4/${path}`, method: 'GET', destination: 'image'};
     const answer = await new Promise<Response>(resolve => listeners.get('fetch')?.({request, respondWith: resolve}));
     expect(await answer.text()).toBe('3');
+});
+
+it('loads a picture if the browser refuses to read the cache on a full device', async () => {
+    readCache.mockRejectedValueOnce(new DOMException('Unexpected internal error.', 'UnknownError'));
+    const loaded = new Response('loaded');
+    vi.stubGlobal('fetch', async () => loaded);
+    const request = {url: 'https://chat.example/api/v4/files/1a2b/preview', method: 'GET', destination: 'image'};
+    const event = {request, waitUntil: () => undefined};
+    expect(await new Promise(resolve => listeners.get('fetch')?.({...event, respondWith: resolve}))).toBe(loaded);
 });
 
 it('deletes the oldest picture when a new one is loaded', async () => {

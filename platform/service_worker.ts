@@ -111,10 +111,10 @@ async function deleteOldPictures(): Promise<void> {
 /** The clean-up of this worker. One is enough, as browsers often start a new worker. */
 let cleaning: Promise<void> | undefined;
 
-/** Returns a picture from the cache, or loads and caches it. */
+/** Returns a picture from the cache, or loads and caches it. On a full device, the browser may refuse to read it. */
 async function getPicture(event: FetchEvent): Promise<Response> {
     const pictures = await caches.open(SESSION_CACHE);
-    const cached = await pictures.match(event.request);
+    const cached = await pictures.match(event.request).catch(() => undefined);
     if (cached) {
         return cached;
     }

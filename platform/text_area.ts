@@ -12,7 +12,7 @@ export function fitHeight(area: HTMLTextAreaElement | null): void {
     }
 }
 
-/** Scrolls a text area to its caret if that is below the visible part, as browsers do when the user types. */
+/** Scrolls a text area to its caret if that is outside the visible part, as browsers do when the user types. */
 export function showCaret(area: HTMLTextAreaElement): void {
     const textBeforeCaret = area.cloneNode() as HTMLTextAreaElement;
     textBeforeCaret.value = area.value.slice(0, area.selectionEnd);
@@ -20,9 +20,27 @@ export function showCaret(area: HTMLTextAreaElement): void {
     area.after(textBeforeCaret);
     const caretBottom = textBeforeCaret.scrollHeight;
     textBeforeCaret.remove();
-    if (caretBottom > area.scrollTop + area.clientHeight) {
+    // Browsers leave the space above the letters out of view.
+    const caretTop = caretBottom - Number.parseFloat(getComputedStyle(area).fontSize);
+    if (caretTop < area.scrollTop || caretBottom > area.scrollTop + area.clientHeight) {
         area.scrollTop = caretBottom - area.clientHeight / 2;
     }
+}
+
+/**
+ * Keeps the caret of the focused text area visible when the window is resized or the on-screen keyboard opens. Browsers
+ * keep another part of a long text visible then.
+ */
+export function followCaret(): void {
+    let focused: HTMLTextAreaElement;
+    const resizing = new ResizeObserver(() => showCaret(focused));
+    document.addEventListener('focusin', ({target}) => {
+        resizing.disconnect();
+        if (target instanceof HTMLTextAreaElement) {
+            focused = target;
+            resizing.observe(target);
+        }
+    });
 }
 
 const isInWord = (letter = ' ') => /\S/.test(letter);

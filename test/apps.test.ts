@@ -71,6 +71,11 @@ test('keeps a dialog open with its values until the integration accepts them', a
     await name.fill('crash');
     await page.getByLabel('Crop').click();
     await page.getByRole('checkbox', {name: 'Peppers'}).click();
+    await page.getByRole('button', {name: 'Helper'}).click(notDouble);
+    await page.getByRole('checkbox', {name: 'cleo'}).click(notDouble);
+    await page.getByRole('button', {name: /Helper.*Cleo Marsh/}).click(notDouble);
+    await page.getByRole('button', {name: 'Remove: Cleo Marsh'}).click(notDouble);
+    await page.getByRole('button', {name: /Helper.*Select/}).waitFor();
     await page.getByRole('radio', {name: 'Rain'}).check();
     await submit.click(notDouble);
     await page.getByRole('alert').getByText('The server failed').waitFor();

@@ -12,6 +12,7 @@ import {ignoreDroppedFiles} from '@platform/pick_files';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {ignoreRepeatedClicks} from '@platform/repeated_clicks';
 import {correctTapTargets} from '@platform/tap_target';
+import {followCaret} from '@platform/text_area';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
@@ -150,6 +151,7 @@ export async function startApp(): Promise<void> {
     const credentials = appServices.credentials.readAppCredentials();
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
     removeUnusedCarets();
+    followCaret();
     markPageZoom();
     hideFocusRingAfterTouch();
     watchTyping();

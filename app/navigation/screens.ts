@@ -117,7 +117,12 @@ export interface ScreenProps {
         /** Called only if the user selects a time zone. */
         onBack: (timezone: string) => void;
     };
-    SelectorScreen: {isMultiselect: boolean; selected: readonly Choice[]};
+    SelectorScreen: {
+        isMultiselect: boolean;
+        /** Whether the user can remove what is selected without choosing something else. */
+        isRemovable: boolean;
+        selected: readonly Choice[];
+    };
     Settings: NoProps;
     SettingsSidebar: NoProps;
     SidebarSettings: NoProps;

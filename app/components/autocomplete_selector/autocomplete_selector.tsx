@@ -11,7 +11,7 @@ import type {Choice} from '@/model/forms/fields';
 import type {SelectorRequest} from '@/model/integrations';
 import {ViewTypes} from '@/model/views';
 import {goToScreen} from '@/navigation/helpers';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -30,8 +30,11 @@ interface Props extends Omit<SelectorRequest, 'onSelect'> {
     isMultiselect?: boolean;
     /** The current choice, which the caller stores. */
     selected?: Choice | readonly Choice[] | null;
-    /** Called with one choice, or with all of them in the order in which the user made them for `isMultiselect`. */
-    onSelected: (choice: Choice | Choice[]) => void;
+    /**
+     * Called with one choice, or with all of them in the order in which the user made them for `isMultiselect`. An
+     * `optional` choice is null after the user has removed it.
+     */
+    onSelected: (choice: Choice | Choice[] | null) => void;
     testID?: string;
 }
 
@@ -55,7 +58,7 @@ function getName(state: GlobalState, dataSource: string | undefined, {text, valu
 export const AutocompleteSelector = memo(function AutocompleteSelector(props: Props) {
     const {
         label,
-        optional,
+        optional = false,
         dataSource,
         options,
         getDynamicOptions,
@@ -65,7 +68,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     } = props;
     const text = useText();
     const locale = useLocale();
-    const dispatch = useDispatch();
+    const {dispatch, getState} = useStore();
     const press = useSinglePress();
     const id = useId();
     const choices = selected ? (isList(selected) ? selected : [selected]) : [];
@@ -75,18 +78,15 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     const open = () => {
         const done = {id: 'submit-form', text: {id: 'mobile.forms.select.done'}} as const;
         const onSelect = (chosen: Choice[]) => {
-            const [first] = chosen;
-            if (isMultiselect) {
-                onSelected(chosen);
-            } else if (first) {
-                onSelected(first);
-            }
+            const [first = null] = chosen;
+            onSelected(isMultiselect ? chosen : first);
         };
+        const named = choices.map(choice => ({...choice, text: getName(getState(), dataSource, choice) ?? ''}));
         dispatch(setAutocompleteSelector(dataSource, onSelect, options, getDynamicOptions));
         goToScreen(
             'SelectorScreen',
             props.placeholder || {id: 'mobile.action_menu.select'},
-            {isMultiselect, selected: choices},
+            {isMultiselect, isRemovable: isMultiselect || optional, selected: named},
             {topBar: {rightButtons: isMultiselect ? [done] : []}},
         );
     };

@@ -58,7 +58,7 @@ export const FormField = memo(function FormField({field, value, errorText, onCha
                         options={field.options}
                         isMultiselect={field.isMultiselect}
                         selected={isChoice(value) ? value : null}
-                        onSelected={(choice: Choice | Choice[]) => onChange(name, choice)}
+                        onSelected={(choice: FieldValue) => onChange(name, choice)}
                         getDynamicOptions={getOptions && (query => getOptions(name, query))}
                     />
                 </div>

@@ -21,7 +21,7 @@ const SOURCES: Record<string, ComponentType<OptionsProps>> = {
  * Lets the user select one option, or several and confirm them with "Done". The store has the options and the function
  * that gets the result.
  */
-export function SelectorScreen({isMultiselect, selected}: ScreenProps['SelectorScreen']) {
+export function SelectorScreen({isMultiselect, isRemovable, selected}: ScreenProps['SelectorScreen']) {
     const {onSelect, ...source} = useSelector(state => state.views.post.selectedMenuAction);
     const press = useSinglePress();
     const componentId = useComponentId();
@@ -37,7 +37,13 @@ export function SelectorScreen({isMultiselect, selected}: ScreenProps['SelectorS
         }
     });
 
-    const remove = (value: string) => setChosen(choices => choices.filter(choice => choice.value !== value));
+    const remove = (value: string) => {
+        if (isMultiselect) {
+            setChosen(choices => choices.filter(choice => choice.value !== value));
+        } else {
+            press(() => finish([]));
+        }
+    };
     const choose = (choice: Choice) => {
         if (!isMultiselect) {
             press(() => finish([choice]));
@@ -51,7 +57,7 @@ export function SelectorScreen({isMultiselect, selected}: ScreenProps['SelectorS
     const Options = SOURCES[source.dataSource ?? ''] ?? ListedOptions;
     return (
         <Options {...source} selectedIds={isMultiselect ? chosen.map(({value}) => value) : []} onChoose={choose}>
-            {isMultiselect && <ChosenChips choices={chosen} onRemove={remove} testID="selector_screen.selected" />}
+            {isRemovable && <ChosenChips choices={chosen} onRemove={remove} testID="selector_screen.selected" />}
         </Options>
     );
 }
