@@ -276,6 +276,18 @@ test('a text that the user began to type as an alert opened doesn’t close it',
     expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 });
 
+test('a slow typist loses no word while the server opens a conversation', async () => {
+    const page = await findPerson('gil');
+    app.controls.hold('POST /channels/direct');
+    await page.getByRole('navigation').getByText('@gil').click();
+    await page.getByRole('searchbox', {name: 'Find channel'}).and(page.locator(':not(:focus)')).waitFor();
+    // After such a pause, a space could also be meant for the focused button.
+    await page.keyboard.type('a b', {delay: 600});
+    app.controls.release('POST /channels/direct');
+    await page.getByPlaceholder(/^Write to Gil/).waitFor();
+    await expect.poll(() => page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('a b');
+});
+
 test('a click opens the channel at which the mouse was aimed when a message arrived', async () => {
     const [ada, ben] = [user('ada'), user('ben')];
     const {team_id} = channel('planning');

@@ -151,6 +151,22 @@ test('warns of an old server at each start, until the server is upgraded', async
     expect(await warning.count()).toBe(0);
 });
 
+test('a password that is typed before the form appears is not shown in another field', async () => {
+    const page = await app.open();
+    const username = page.locator('[name=username]');
+    await username.waitFor();
+    app.controls.hold('GET /config/client');
+    const request = page.waitForRequest('**/config/client*');
+    await page.reload();
+    await request;
+    await page.keyboard.type('ada');
+    await page.keyboard.press('Tab');
+    await page.keyboard.type(PASSWORD);
+    app.controls.release('GET /config/client');
+    await username.and(page.locator(':focus')).waitFor();
+    expect(await username.inputValue()).toBe('');
+});
+
 test('signs out the user unless the terms of service are accepted', async () => {
     const page = await app.signIn('ada');
     const composer = page.getByPlaceholder('Write to Town Square');

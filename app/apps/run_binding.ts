@@ -1,4 +1,4 @@
-import {afterTyping} from '@platform/after_typing';
+import {afterTyping} from '@platform/typing';
 import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';

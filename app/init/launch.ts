@@ -1,8 +1,6 @@
-import {watchInput} from '@platform/after_typing';
 import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
-import {watchTyping} from '@platform/focus_for_typing';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets} from '@platform/keyboard';
 import {preventForbiddenCopying} from '@platform/managed_config';
@@ -13,6 +11,7 @@ import {getInitialNotification, onNotification} from '@platform/push';
 import {ignoreRepeatedClicks} from '@platform/repeated_clicks';
 import {correctTapTargets} from '@platform/tap_target';
 import {followCaret} from '@platform/text_area';
+import {watchTyping} from '@platform/typing';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
 import {registerForPush} from '@/actions/server/device';
@@ -155,7 +154,6 @@ export async function startApp(): Promise<void> {
     markPageZoom();
     hideFocusRingAfterTouch();
     watchTyping();
-    watchInput();
     correctTapTargets();
     ignoreRepeatedClicks();
     ignoreDroppedFiles();

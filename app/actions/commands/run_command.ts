@@ -1,4 +1,4 @@
-import {afterTyping} from '@platform/after_typing';
+import {afterTyping} from '@platform/typing';
 import {executeCommand as executeServerCommand} from '@/actions/commands/commands';
 import {expectLink} from '@/actions/links/follow_link';
 import {AppCommandParser} from '@/apps/commands/app_command_parser';

@@ -1,5 +1,5 @@
-import {focusForTyping, focusWhenUncovered} from '@platform/focus_for_typing';
 import {replaceText} from '@platform/text_area';
+import {focusForTyping, focusWhenUncovered} from '@platform/typing';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {OrvicIcon} from '@/components/icons/orvic_icon';

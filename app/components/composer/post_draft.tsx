@@ -1,6 +1,6 @@
-import {takeLostFocus} from '@platform/lost_focus';
 import {useRef} from 'react';
 import {useDidUpdate} from '@/hooks/use_did_update';
+import {takeLostFocus} from '@/navigation/host/focus';
 import {useSelector} from '@/store/react';
 import {getWritability} from '@/store/selectors/drafts';
 import {DraftInput} from './draft_input';

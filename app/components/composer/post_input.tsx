@@ -1,5 +1,5 @@
-import {focusWhenTyping, focusWhenUncovered} from '@platform/focus_for_typing';
 import {fitHeight} from '@platform/text_area';
+import {focusWhenTyping, focusWhenUncovered} from '@platform/typing';
 import {
     type ClipboardEvent,
     type RefObject,

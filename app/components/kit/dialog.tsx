@@ -1,7 +1,7 @@
-import {interruptTyping, isInMidText} from '@platform/focus_for_typing';
 import {isComposing} from '@platform/keyboard';
 import {DOUBLE_CLICK_MS} from '@platform/repeated_clicks';
 import {showModal} from '@platform/screen_cover';
+import {interruptTyping, isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, type RefObject, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';

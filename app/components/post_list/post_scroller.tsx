@@ -1,4 +1,3 @@
-import {takeLostFocus} from '@platform/lost_focus';
 import {
     type ReactNode,
     type Ref,
@@ -10,6 +9,7 @@ import {
     useState,
 } from 'react';
 import {containsPosts} from '@/model/posts/list_items';
+import {takeLostFocus} from '@/navigation/host/focus';
 import {ChunkRenderer} from './chunk_renderer';
 import type {RowOptions} from './list_row';
 import {type ListPage, PAGE_SIZE} from './pages';

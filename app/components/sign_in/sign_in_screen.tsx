@@ -1,6 +1,6 @@
-import {focusForTyping} from '@platform/focus_for_typing';
 import {afterFrame} from '@platform/frames';
 import {onRotation} from '@platform/orientation';
+import {focusForTyping} from '@platform/typing';
 import {createContext, type ReactNode, useEffect, useId, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';

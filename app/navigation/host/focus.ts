@@ -1,6 +1,6 @@
-import {canFocusQuietly} from '@platform/focus_for_typing';
 import {afterFrame} from '@platform/frames';
 import {KEYBOARD_HOLDER} from '@platform/keyboard';
+import {canFocusQuietly} from '@platform/typing';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -116,6 +116,17 @@ export function handleRemovedFocus(): () => void {
     document.addEventListener('focusout', onFocusOut);
     return () => document.removeEventListener('focusout', onFocusOut);
 }
+
+/**
+ * Moves the focus to an element that has appeared, if nothing else has it, because what had it was removed. Returns a
+ * function that cancels this.
+ */
+export const takeLostFocus = (element: HTMLElement | null): (() => void) =>
+    afterFrame(() => {
+        if (document.activeElement === document.body) {
+            element?.focus({preventScroll: true});
+        }
+    });
 
 /**
  * Returns a value for `inert` of the element that changes late: after the next frame, and to true only when the element

@@ -1,4 +1,4 @@
-import {afterTyping} from '@platform/after_typing';
+import {afterTyping} from '@platform/typing';
 import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {tell} from '@/alerts/alerts';
 import {useDidUpdate} from '@/hooks/use_did_update';

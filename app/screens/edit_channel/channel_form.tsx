@@ -6,11 +6,7 @@ import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import styles from './channel_form.module.css';
 
-export interface ChannelTexts {
-    display_name: string;
-    purpose: string;
-    header: string;
-}
+export type ChannelTexts = Record<'display_name' | 'purpose' | 'header', string>;
 
 interface Props {
     texts: ChannelTexts;

@@ -8,6 +8,7 @@ import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import {closeMainSidebar} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
@@ -21,9 +22,34 @@ import {validateChannelName} from './validate_channel_name';
 
 const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
 
-/** Keeps an unsaved text until somebody has changed the saved one, which it must not undo. */
-const useChannelText = (channelId: string | undefined, name: keyof ChannelTexts, value: string) =>
-    useFormTexts(`edit_channel ${channelId} ${name} ${value}`, {value});
+function useChannelText(channel: ChannelRecord | undefined, name: keyof ChannelTexts) {
+    const value = channel?.[name] ?? '';
+    return useFormTexts(`edit_channel ${channel?.id} ${name} ${value}`, {value});
+}
+
+/** Keeps each unsaved text until somebody has changed the saved one, which it must not undo. Else like `useFormTexts`. */
+function useChannelTexts(channel?: ChannelRecord) {
+    const fields = {
+        display_name: useChannelText(channel, 'display_name'),
+        purpose: useChannelText(channel, 'purpose'),
+        header: useChannelText(channel, 'header'),
+    };
+    const getTexts = (version: 'saved' | 'texts') =>
+        Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, field[version].value])) as ChannelTexts;
+    const saved = getTexts('saved');
+    const texts = getTexts('texts');
+    const change = (next: ChannelTexts) => {
+        for (const [name, value] of Object.entries(getChanges(next, texts))) {
+            fields[name as keyof ChannelTexts].change({value});
+        }
+    };
+    const forget = () => {
+        for (const field of Object.values(fields)) {
+            field.forget();
+        }
+    };
+    return {saved, texts, change, forget};
+}
 
 /**
  * Edits the name, purpose and header of the current channel, or only the header of a direct or group channel. Unsaved
@@ -37,31 +63,7 @@ export function EditChannel() {
     // The channel as it was when the screen was opened. Another one can become current meanwhile.
     const [channel] = useState(current);
     const onlyHeader = channel !== undefined && isConversation(channel);
-    const saved: ChannelTexts = {
-        display_name: channel?.display_name ?? '',
-        purpose: channel?.purpose ?? '',
-        header: channel?.header ?? '',
-    };
-    const fields = {
-        display_name: useChannelText(channel?.id, 'display_name', saved.display_name),
-        purpose: useChannelText(channel?.id, 'purpose', saved.purpose),
-        header: useChannelText(channel?.id, 'header', saved.header),
-    };
-    const texts: ChannelTexts = {
-        display_name: fields.display_name.texts.value,
-        purpose: fields.purpose.texts.value,
-        header: fields.header.texts.value,
-    };
-    const change = (next: ChannelTexts) => {
-        for (const [name, value] of Object.entries(getChanges(next, texts))) {
-            fields[name as keyof ChannelTexts].change({value});
-        }
-    };
-    const forget = () => {
-        for (const field of Object.values(fields)) {
-            field.forget();
-        }
-    };
+    const {saved, texts, change, forget} = useChannelTexts(channel);
     const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');

@@ -1,14 +1,16 @@
-import {expectOtherField} from '@platform/focus_for_typing';
+import {expectOtherField} from '@platform/typing';
 import {setChannelDisplayName, setChannelLoading} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
-import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {tell} from '@/alerts/alerts';
 import {isDirectChannel} from '@/model/channels/channels';
 import {showMainScreen} from '@/navigation/helpers';
+import {perServices} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
+import {latestOnly} from '@/utils/latest_only';
 
 /**
  * Creates the direct channel or joins the channel. Then opens it, unless the user has opened another one or gone on
@@ -37,21 +39,30 @@ const joinAndOpen =
 /** Nobody can begin to write sooner. On a fast line, the placeholder would only flash. */
 const PLACEHOLDER_DELAY_MS = 200;
 
+/** The user can choose another channel before the first one has opened. */
+const latestCoverOf = perServices('latest channel cover', latestOnly);
+
 /**
  * Shows a placeholder until the next channel opens on a slow line. Otherwise, what the user writes would go to the
  * current one, whose text box is at the same place.
  */
 const coverCurrentChannel =
     (displayName: string, opening: Promise<void>): Thunk =>
-    dispatch => {
+    (dispatch, _getState, services) => {
+        const isLatest = latestCoverOf(services)();
+        const isInPlace = dispatch(watchPlace());
         const timer = setTimeout(() => {
-            dispatch(setChannelDisplayName(displayName));
-            dispatch(setChannelLoading());
+            if (isLatest() && isInPlace()) {
+                dispatch(setChannelDisplayName(displayName));
+                dispatch(setChannelLoading());
+            }
         }, PLACEHOLDER_DELAY_MS);
         opening.finally(() => {
             clearTimeout(timer);
-            dispatch(setChannelDisplayName());
-            dispatch(setChannelLoading(false));
+            if (isLatest()) {
+                dispatch(setChannelDisplayName());
+                dispatch(setChannelLoading(false));
+            }
         });
     };
 

@@ -1,5 +1,5 @@
-import {focusForTyping} from '@platform/focus_for_typing';
 import {dismissKeyboard} from '@platform/keyboard';
+import {focusForTyping} from '@platform/typing';
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';

@@ -1,5 +1,5 @@
-import {focusWhenTyping} from '@platform/focus_for_typing';
 import {dismissKeyboard} from '@platform/keyboard';
+import {focusWhenTyping} from '@platform/typing';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';

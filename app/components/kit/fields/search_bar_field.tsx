@@ -1,5 +1,5 @@
-import {focusWhenUncovered} from '@platform/focus_for_typing';
 import {dismissKeyboard} from '@platform/keyboard';
+import {focusWhenUncovered} from '@platform/typing';
 import {
     type FocusEvent,
     type MouseEvent,

@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/focus_for_typing';
+import {expectOtherField} from '@platform/typing';
 import {useMemo} from 'react';
 import {handleGotoLocation} from '@/actions/links/follow_link';
 import {openLink} from '@/alerts/open_link';
