@@ -8,17 +8,20 @@ export const foldCase = (text: string): string =>
         .toLowerCase()
         .replace(/i\u0307|ı/g, 'i');
 
-/** Accents, the vowel signs of Hebrew and Arabic, and the marks of `isolate`. */
-const MARKS = /[\u0300-\u036f\u0591-\u05bd\u05bf-\u05c7\u064b-\u065f\u0670\u2068\u2069]/g;
+/**
+ * What names can differ in: accents, the vowel signs of Hebrew and Arabic, the marks of `isolate`, and the letters of
+ * `SAME_LETTERS`.
+ */
+const VARIANTS = /[\u0300-\u036f\u0591-\u05bd\u05bf-\u05c7\u064b-\u065f\u0670\u2068\u2069ıيىكة]/g;
 
-/** Letters that Arabic and Persian keyboards write differently. */
-const SAME_LETTERS: Readonly<Record<string, string>> = {ي: 'ی', ى: 'ی', ك: 'ک', ة: 'ه'};
+/** Letters that Turkish, Arabic and Persian keyboards write differently. */
+const SAME_LETTERS: Readonly<Record<string, string>> = {ı: 'i', ي: 'ی', ى: 'ی', ك: 'ک', ة: 'ه'};
 
 /**
  * Converts a name for a search, which ignores case and accents: "muller" finds "Müller", and "احمد" finds "أحمد".
  */
 export const foldName = (name: string): string =>
-    foldCase(name)
+    name
         .normalize('NFD')
-        .replace(MARKS, '')
-        .replace(/[يىكة]/g, letter => SAME_LETTERS[letter] ?? letter);
+        .toLowerCase()
+        .replace(VARIANTS, character => SAME_LETTERS[character] ?? '');

@@ -15,7 +15,7 @@ import {
 
 /**
  * The ids of the followed threads in the chosen tab: the stored ones at once, then the first page, and more with
- * `next.loadMore`. `status`, `error` and `retry` refer to the first page.
+ * `next.loadMore`. `status`, `error` and `retry` refer to the first page. `list` differs by team and tab.
  */
 export function useFollowedThreads() {
     const userId = useSelector(getCurrentUserId);
@@ -49,6 +49,7 @@ export function useFollowedThreads() {
     const first = useLoad(pageAfter(''));
     const next = useNextPage(first.status === 'ready' && !isComplete && last ? pageAfter(last) : undefined);
     return {
+        list,
         ids,
         isUnreads,
         hasUnreads: unread > 0,

@@ -25,7 +25,8 @@ import {useResultAnnouncement} from './use_result_announcement';
 
 /*
  * This folder has the long lists of pickers. Start with `CustomList` in this file, which renders only the rows in view.
- * `PagedList` adds loading, empty and failed states to it. The message list is in post_list.
+ * `PagedList` adds loading, empty and failed states to it, and `useSteadyRows` is for lists that change while messages
+ * arrive. The message list is in post_list.
  */
 
 /** The types of a `CustomList`: one with rows, and one with sections of rows. */

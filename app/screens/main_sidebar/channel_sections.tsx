@@ -1,11 +1,8 @@
-import {useMemo, useRef, useState} from 'react';
-import type {VirtualizerHandle} from 'virtua';
+import {useMemo, useState} from 'react';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
-import {useCalmRows} from '@/components/list/use_calm_rows';
-import {useRowsUnderMouse} from '@/components/list/use_rows_under_mouse';
-import {useStableRows} from '@/components/list/use_stable_rows';
+import {useSteadyRows} from '@/components/list/steady_rows/use_steady_rows';
 import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {hasPermanentSidebar} from '@/store/selectors/device';
@@ -23,7 +20,7 @@ import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
 import {ChannelSectionHeader} from './channel_section_header';
 import styles from './main_sidebar.module.css';
-import {type ChannelSection, categorySections, legacySections} from './sidebar_sections';
+import {categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
 /** Beside a permanent sidebar, the current channel stays in the unread section while the user reads it. */
@@ -56,8 +53,6 @@ function useSections() {
     return {sections, unreadIds, currentChannelId};
 }
 
-const getRowIds = (sections: ChannelSection[]) => sections.flatMap(({id, data}) => [id, ...data]);
-
 /** The first row counts as visible until its header is scrolled away. */
 const HEADER_HEIGHT_PX = 40;
 
@@ -67,13 +62,8 @@ const HEADER_HEIGHT_PX = 40;
  */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections: currentSections, unreadIds, currentChannelId} = useSections();
-    const list = useRef<HTMLDivElement>(null);
-    const currentIds = useMemo(() => getRowIds(currentSections), [currentSections]);
-    const {rows: sections, handlers} = useRowsUnderMouse(useCalmRows(currentSections, currentIds, list));
-    const rows = useRef<VirtualizerHandle>(null);
+    const {rows: sections, list, rowsRef, handlers} = useSteadyRows(currentSections);
     const [isScrolled, setScrolled] = useState(false);
-    const rowIds = useMemo(() => getRowIds(sections), [sections]);
-    useStableRows(rowIds, list, rows);
     if (!sections.length) {
         return <Skeleton shape="row" />;
     }
@@ -91,7 +81,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
             />
             <CustomList<string>
                 ref={list}
-                rowsRef={rows}
+                rowsRef={rowsRef}
                 listType={SECTIONLIST}
                 hasStickyHeaders
                 data={sections}

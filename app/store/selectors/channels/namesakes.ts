@@ -34,12 +34,16 @@ const getDistinctMembersOfGroups = createSelector(
     (channels, profiles, profilesInChannel, currentUserId, nameDisplay) => {
         const groups = channels.filter(isGroupChannel).map(channel => {
             const name = getNameInLists({currentUserId, profiles, profilesInChannel}, nameDisplay, channel);
-            return {id: channel.id, name, members: name.split(', ')};
+            return {id: channel.id, name, members: [...new Set(name.split(', '))]};
         });
         const alike = [...groupBy(groups, ({name}) => name.slice(0, VISIBLE_LETTERS)).values()];
         return new Map(
             alike.flatMap(same => {
-                const countOf = (member: string) => same.filter(({members}) => members.includes(member)).length;
+                const groupsOf = groupBy(
+                    same.flatMap(({members}) => members),
+                    member => member,
+                );
+                const countOf = (member: string) => groupsOf.get(member)?.length ?? 0;
                 return same.map(({id, members}) => {
                     const distinct = members.filter(member => countOf(member) < same.length);
                     return [id, distinct.toSorted((a, b) => countOf(a) - countOf(b)).join(', ')] as const;

@@ -1,8 +1,8 @@
 import {useState} from 'react';
 import {afterEach, expect, it, vi} from 'vitest';
-import {runHook} from '../../../test/support/run_hook';
-import {openApp} from '../../../test/support/test_app';
-import {useCalmRows} from './use_calm_rows';
+import {runHook} from '../../../../test/support/run_hook';
+import {openApp} from '../../../../test/support/test_app';
+import {useHeldRows} from './use_held_rows';
 
 afterEach(() => vi.useRealTimers());
 
@@ -10,11 +10,12 @@ it('leaves the user time to tap a row while messages keep changing the order', a
     const app = await openApp('http://127.0.0.1:1');
     vi.useFakeTimers();
     let setRows: (rows: string[]) => void = () => undefined;
-    const getShown = runHook(app, () => {
+    const getHeld = runHook(app, () => {
         const [rows, set] = useState(['a', 'b', 'c']);
         setRows = set;
-        return useCalmRows(rows, rows, {current: null}).join('');
+        return useHeldRows(rows, rows, {current: null});
     });
+    const getShown = () => getHeld().rows.join('');
     const show = async (rows: string) => {
         setRows([...rows]);
         await vi.advanceTimersByTimeAsync(100);
@@ -28,4 +29,7 @@ it('leaves the user time to tap a row while messages keep changing the order', a
     expect(getShown()).toBe('acb');
     expect(await show('bac')).toBe('acb');
     expect(await show('dbac')).toBe('dbac');
+    expect(await show('abdc')).toBe('dbac');
+    getHeld().handlers.onClick();
+    expect(await show('badc')).toBe('badc');
 });

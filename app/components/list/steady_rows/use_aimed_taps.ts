@@ -5,8 +5,7 @@ const AIM_MS = 500;
 
 /**
  * Ignores a tap on a row that has just taken the place of another one, for example because a message has arrived. The
- * tap was aimed at that one, and what the user writes next would go to the wrong people. `ids` includes those of
- * section headers.
+ * tap was aimed at that one. `ids` includes those of section headers.
  */
 export function useAimedTaps(ids: string[], list: RefObject<HTMLElement | null>) {
     const current = useRef(ids);
@@ -15,7 +14,7 @@ export function useAimedTaps(ids: string[], list: RefObject<HTMLElement | null>)
         const element = list.current;
         const now = performance.now();
         moves.current = moves.current.filter(({time}) => now - time < AIM_MS);
-        // The rows of a scrolled list stay in place, see `useStableRows`. A drawer is inert before it opens, and nobody
+        // The rows of a scrolled list stay in place, see `keepRowsInView`. A drawer is inert before it opens, and nobody
         // has aimed at what was there.
         if (element?.scrollTop === 0 && !element.closest('[inert]')) {
             moves.current.push({before: current.current, time: now});
@@ -25,8 +24,9 @@ export function useAimedTaps(ids: string[], list: RefObject<HTMLElement | null>)
         const onClick = (event: MouseEvent) => {
             const {pointerType, isTrusted, target, timeStamp} = event as PointerEvent;
             const row = Number((target as Element).closest<HTMLElement>('[data-index]')?.dataset.index);
+            // In a list that has just loaded, there was no other row to aim at.
             const hasMoved = moves.current.some(
-                ({before, time}) => timeStamp - time < AIM_MS && before[row] !== ids[row],
+                ({before, time}) => timeStamp - time < AIM_MS && row < before.length && before[row] !== ids[row],
             );
             // `correctTapTargets` sends clicks of its own to the row that was touched.
             if (hasMoved && isTrusted && pointerType === 'touch') {
