@@ -33,11 +33,22 @@ export function showCaret(area: HTMLTextAreaElement): void {
  */
 export function followCaret(): void {
     let focused: HTMLTextAreaElement;
-    const resizing = new ResizeObserver(() => showCaret(focused));
+    let width = 0;
+    let height = 0;
+    const resizing = new ResizeObserver(() => {
+        const {offsetWidth, offsetHeight} = focused;
+        // The first call reports the size at the focus. When the area gets higher, as with a new line or without the
+        // keyboard, the user may be reading another part.
+        if (width && (offsetWidth !== width || offsetHeight < height)) {
+            showCaret(focused);
+        }
+        [width, height] = [offsetWidth, offsetHeight];
+    });
     document.addEventListener('focusin', ({target}) => {
         resizing.disconnect();
         if (target instanceof HTMLTextAreaElement) {
             focused = target;
+            width = 0;
             resizing.observe(target);
         }
     });

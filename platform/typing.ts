@@ -76,7 +76,7 @@ function keepTypedAhead(event: KeyboardEvent): void {
     if (canPress && typing === 'ahead') {
         event.preventDefault();
     }
-    if (replacements && focused.matches(PRESSABLE)) {
+    if (replacements && typedAhead && focused.matches(PRESSABLE)) {
         // After a pause, a space would press the link or row that opens the conversation.
         focused.blur();
     }

@@ -77,13 +77,18 @@ test('the emoji picker keeps its place when the window changes its width', async
     await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
     await page.getByRole('button', {name: 'Travel & Places'}).click();
     const fountain = page.getByRole('button', {name: 'fountain', exact: true});
-    const getTop = async () => (await fountain.boundingBox())?.y;
     await fountain.hover();
-    await page.mouse.wheel(0, 400);
-    // In the first two rows
-    await expect.poll(getTop).toBeLessThan(200);
+    /** Whether the emoji is in the first two rows. */
+    const isAtTop = async () => ((await fountain.boundingBox())?.y ?? Number.NaN) < 200;
+    const scroll = async () => {
+        const isDone = await isAtTop();
+        // The list can still be moving to the section, which undoes the user's scrolling.
+        await page.mouse.wheel(0, isDone ? 0 : 400);
+        return isDone;
+    };
+    await expect.poll(scroll, {interval: 500}).toBe(true);
     await page.setViewportSize({width: 720, height: 844});
-    await expect.poll(getTop).toBeLessThan(200);
+    await expect.poll(isAtTop).toBe(true);
 });
 
 test('the second click of a double click on "Add Reaction" chooses no emoji', async () => {
@@ -92,9 +97,11 @@ test('the second click of a double click on "Add Reaction" chooses no emoji', as
     const page = await app.signIn('ada');
     await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
     // Which emoji the second click hits depends on the size of the screen.
-    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(emoji => {
+    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(async emoji => {
         // The picker can take longer to open than a double click.
         document.body.appendChild(document.createElement('button')).click();
+        // Clicks at the same time would count as those of a switch and its label.
+        await new Promise(resolve => setTimeout(resolve, 1));
         emoji.dispatchEvent(new MouseEvent('click', {bubbles: true, detail: 2}));
     });
     // The browser also counts a tap that stopped the moving list. The next one chooses an emoji.

@@ -52,11 +52,10 @@ type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'heade
  */
 const createChannelWithUrl =
     (draft: Draft): AsyncAction<ChannelRecord> =>
-    async (dispatch, getState, {client}) => {
+    async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         const name = generateChannelNameFromDisplayName(draft.display_name);
         const known = getAllChannels(getState());
-        const begun = client.now();
         const result = await dispatch(createChannel({name, ...draft}, userId));
         if (result.data || !isPermanentError(result.error)) {
             return result;
@@ -66,9 +65,14 @@ const createChannelWithUrl =
         if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
-        // An older channel can be one that the user has left.
-        const isNew = holder && !known[holder.id] && holder.create_at >= client.getEarliestTime(begun);
-        if (isNew && holder.creator_id === userId) {
+        if (holder?.creator_id !== userId || known[holder.id]) {
+            return result;
+        }
+        // The user may have created this channel long ago, and left it.
+        const {data: member} = await dispatch(
+            callServer(client => client.getMyChannelMember(holder.id), {report: false}),
+        );
+        if (member) {
             const {data, error} = await dispatch(joinChannel(userId, {channelId: holder.id}));
             return data ? {data: data.channel} : {error};
         }

@@ -65,12 +65,11 @@ it('creates a channel whose URL name a renamed channel still has, but none with 
     expect((await create()).data?.display_name).toBe('Harvest');
 });
 
-it('takes no older channel for the new one', async () => {
+it('takes no channel that the user has left for the new one', async () => {
     const ben = await enterChannel(await signIn('ben'), 'planning');
     const draft = {team_id: ben.teamId, display_name: 'Vintage', purpose: '', header: ''};
     const {id} = await ben.client.createChannel({...draft, name: 'vintage', type: 'O'});
     await ben.client.removeFromChannel(benId, id);
-    channel('vintage').create_at -= 60_000;
     expect((await ben.dispatch(handleCreateChannel({...draft, type: 'P'}))).error).toBeTruthy();
 });
 

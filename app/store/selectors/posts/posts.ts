@@ -205,18 +205,20 @@ const JUST_SENT_MS = 5 * 60_000;
  */
 export const getWrittenPostIdsInChannel = createIdsSelector(
     [getAllPosts, getCurrentUserId, isCollapsedThreadsEnabled, (_state: GlobalState, channelId: string) => channelId],
-    (posts, userId, collapsedThreads, channelId) =>
-        findPosts(posts, [...posts.keys()])
+    (posts, userId, collapsedThreads, channelId) => {
+        // Posts that were loaded later have no temporary id, which ends with the time of the device's clock.
+        const isJustWritten = ({pending_post_id: id = ''}: PostRecord) =>
+            isPendingPost(id, userId) && Number(id.slice(userId.length + 1)) > Date.now() - JUST_SENT_MS;
+        return findPosts(posts, [...posts.keys()])
             .filter(
                 post =>
                     post.channel_id === channelId &&
-                    // Posts that were loaded later have no temporary id.
-                    isPendingPost(post.pending_post_id ?? '', userId) &&
-                    (isPostPendingOrFailed(post) || post.create_at > Date.now() - JUST_SENT_MS) &&
+                    (isPostPendingOrFailed(post) || isJustWritten(post)) &&
                     !(collapsedThreads && post.root_id),
             )
             .sort(comparePosts)
-            .map(byId),
+            .map(byId);
+    },
 );
 
 const getLastPosts = createIdsSelector(
