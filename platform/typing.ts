@@ -182,16 +182,18 @@ export function focusForTyping(field: HTMLElement | null): void {
 const COVERED = '[data-inactive], [inert]';
 
 /**
- * Like `focusForTyping`, but waits while another screen covers the field. Returns a function that cancels this.
+ * Like `focusForTyping`, but waits while another screen covers the field. If the user opens that screen only now, it keeps
+ * the focus, which then returns to the button that has opened it. Returns a function that cancels this.
  */
 export function focusWhenUncovered(field: HTMLElement | null): () => void {
+    const isCovered = Boolean(field?.closest(COVERED));
     const focusOrWait = () => {
         observer.disconnect();
         const coveredScreen = field?.closest(COVERED);
-        if (coveredScreen) {
-            observer.observe(coveredScreen, {attributeFilter: ['data-inactive', 'inert']});
-        } else {
+        if (!coveredScreen) {
             focusForTyping(field);
+        } else if (isCovered) {
+            observer.observe(coveredScreen, {attributeFilter: ['data-inactive', 'inert']});
         }
     };
     const observer = new MutationObserver(focusOrWait);

@@ -180,6 +180,7 @@ test('a text field has the focus from the tap on the search button on, or Safari
 
 test('suggests users, channels and dates for search filters', async () => {
     const page = await app.signIn('ada');
+    await messageField(page).and(page.locator(':focus')).waitFor();
     await page.getByRole('button', {name: 'Search'}).first().click();
     const field = page.getByTestId('search.search_bar.search.input');
     await page.locator('input:focus').waitFor();

@@ -52,8 +52,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     useEffect(() => initialize(), []);
 
     const showResults = useEffectEvent(() => {
-        // The user may be typing the next search by now.
-        if (value === searchedText.current) {
+        // By now, the user may be typing the next search or have left the screen.
+        if (value === searchedText.current && !results.current?.closest('[data-inactive]')) {
             dismissKeyboard();
             results.current?.focus({preventScroll: true, focusVisible: false});
         }
