@@ -71,7 +71,8 @@ export function ignoreRepeatedClicks(): void {
     };
     const onClick = (event: MouseEvent) => {
         // A label passes its click on to its switch.
-        if (event.timeStamp === last?.timeStamp) {
+        const labelled = (last?.target as Element | undefined)?.closest('label')?.control;
+        if (event.timeStamp === last?.timeStamp && event.target === labelled && event.target !== last.target) {
             return;
         }
         if (hitsOther(event) || hitsSame(event)) {

@@ -63,8 +63,8 @@ function keepTypedAhead(event: KeyboardEvent): void {
         ? typing === 'ahead' || (typedAhead !== '' && !focused.matches(PRESSABLE))
         : typing !== 'in a field' && TEXT_KEY.test(key);
     // What is typed on an alert answers it, and what is typed on a locked app may be the PIN of the device.
-    const isForDialog = document.querySelector('dialog[open]');
-    if (!isText || isForDialog || isShortcut(event) || event.defaultPrevented || focused.matches(':read-write')) {
+    const isForDialog = () => document.querySelector('dialog[open]');
+    if (!isText || isForDialog() || isShortcut(event) || event.defaultPrevented || focused.matches(':read-write')) {
         typedAhead = '';
         return;
     }

@@ -97,11 +97,9 @@ test('the second click of a double click on "Add Reaction" chooses no emoji', as
     const page = await app.signIn('ada');
     await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
     // Which emoji the second click hits depends on the size of the screen.
-    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(async emoji => {
+    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(emoji => {
         // The picker can take longer to open than a double click.
         document.body.appendChild(document.createElement('button')).click();
-        // Clicks at the same time would count as those of a switch and its label.
-        await new Promise(resolve => setTimeout(resolve, 1));
         emoji.dispatchEvent(new MouseEvent('click', {bubbles: true, detail: 2}));
     });
     // The browser also counts a tap that stopped the moving list. The next one chooses an emoji.
