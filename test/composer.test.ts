@@ -373,6 +373,8 @@ test('Back removes the last file of a draft before it leaves the app, also after
     await file.waitFor();
     await page.goBack();
     await file.waitFor({state: 'detached'});
+    // Nobody presses so fast that the app has no entry in the history yet.
+    await expect.poll(() => page.evaluate(() => history.state.depth)).toBe(1);
     await page.goBack();
     await page.getByText('Press back again to exit').waitFor();
 });
