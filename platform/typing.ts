@@ -43,7 +43,7 @@ function onKeyDown(event: KeyboardEvent): void {
     pausesAt = Math.max(pausesAt, performance.now() + TYPING_PAUSE_MS);
 }
 
-/** What was typed while no text field had the focus. The next text box or search field that gets it receives this. */
+/** The text typed while no text field had the focus. It is inserted into the next text box or search field that gets it. */
 let typedAhead = '';
 /** The number of requests that are about to replace the text field. */
 let replacements = 0;
@@ -51,7 +51,7 @@ let replacements = 0;
 /** The text field appears after the server's answer. One that gets the focus later is another one. */
 const MAX_WAIT_MS = 10_000;
 
-/** What a space or Enter presses. */
+/** Matches elements that a space or Enter presses. */
 const PRESSABLE = 'a, button, input, select, [tabindex="0"]';
 
 /** Runs after the handlers that move the focus into a text field, which then gets the key itself. */
@@ -62,7 +62,7 @@ function keepTypedAhead(event: KeyboardEvent): void {
     const isText = canPress
         ? typing === 'ahead' || (typedAhead !== '' && !focused.matches(PRESSABLE))
         : typing !== 'in a field' && TEXT_KEY.test(key);
-    // What is typed on an alert answers it, and what is typed on a locked app may be the PIN of the device.
+    // Keys on an alert answer it. Keys on a locked app may be the PIN of the device.
     const isForDialog = () => document.querySelector('dialog[open]');
     if (!isText || isForDialog() || isShortcut(event) || event.defaultPrevented || focused.matches(':read-write')) {
         typedAhead = '';

@@ -9,8 +9,8 @@ export const foldCase = (text: string): string =>
         .replace(/i\u0307|ı/g, 'i');
 
 /**
- * What names can differ in: accents, the vowel signs of Hebrew and Arabic, the marks of `isolate`, and the letters of
- * `SAME_LETTERS`.
+ * The characters that a search for names ignores or replaces: accents, the vowel signs of Hebrew and Arabic, the marks of
+ * `isolate`, and the letters of `SAME_LETTERS`.
  */
 const VARIANTS = /[\u0300-\u036f\u0591-\u05bd\u05bf-\u05c7\u064b-\u065f\u0670\u2068\u2069ıيىكة]/g;
 

@@ -12,9 +12,9 @@ type Rows = readonly (string | ListSection<string>)[];
 const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'string' ? row : [row.id, ...row.data]));
 
 /**
- * For a list whose rows move when messages arrive. Lets taps and clicks hit the row at which they were aimed, because
- * what the user writes next would go to the wrong people otherwise. Returns the rows to show, the refs of their
- * `CustomList`, and the event handlers of its container.
+ * For a list whose rows move when messages arrive. Lets taps and clicks hit the row at which they were aimed. Otherwise,
+ * the user could write to the wrong people. Returns the rows to show, the refs of their `CustomList`, and the event
+ * handlers of its container.
  */
 export function useSteadyRows<T extends Rows>(currentRows: T) {
     const list = useRef<HTMLDivElement>(null);
