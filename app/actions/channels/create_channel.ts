@@ -65,7 +65,7 @@ const createChannelWithUrl =
         if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
-        if (holder?.creator_id !== userId || known[holder.id]) {
+        if (holder?.creator_id !== userId || holder.delete_at || known[holder.id]) {
             return result;
         }
         // The user may have created this channel long ago, and left it.

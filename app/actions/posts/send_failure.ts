@@ -17,7 +17,7 @@ import type {PendingPost} from './outbox';
 /** The error of a reply to a deleted post. */
 const THREAD_DELETED = 'api.post.create_post.root_id.app_error';
 
-/** Errors after which sending the post again would fail, too, and what the user is told. */
+/** Messages for errors with which the server would also refuse a second attempt. */
 const FINAL_ERRORS = new Map<string, Message>([
     [THREAD_DELETED, {title: 'mobile.post.failed_title', text: 'threads.deleted'}],
     [
