@@ -8,6 +8,7 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {groupBy} from '@/utils/records';
 import {getStoredConversations} from './channel_lists';
+import {getStoredChannel} from './channels';
 
 /** The ids of the users whose direct channels have the same display name. */
 const getNamesakeIds = createIdsSelector(
@@ -57,5 +58,8 @@ const getDistinctMembersOfGroups = createSelector(
  * Returns the names of the members who tell a group channel apart from others that look alike, because their names
  * begin with the same people and are cut off. Empty if there are none.
  */
-export const getDistinctMembers = (state: GlobalState, channelId: string): string =>
-    getDistinctMembersOfGroups(state).get(channelId) ?? '';
+export function getDistinctMembers(state: GlobalState, channelId: string): string {
+    const channel = getStoredChannel(state, channelId);
+    // Comparing the groups takes long. Without this condition, each start of the app would do it for the open channel.
+    return (channel && isGroupChannel(channel) && getDistinctMembersOfGroups(state).get(channelId)) || '';
+}
