@@ -4,8 +4,8 @@ import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {isOnline, onNetworkChange} from '@platform/network';
-import {followShownFields} from '@/actions/live/missed_users';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
+import {followShownFields} from '@/actions/live/shown_fields';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {
     setDeviceAsTablet,

@@ -1,11 +1,8 @@
 import {withRetry} from '@/actions/server_call';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
-import {onChangeForUser} from '@/store/on_change_for_user';
-import {getConfig} from '@/store/selectors/config';
-import type {GlobalState} from '@/store/state';
-import type {AppStore, Thunk} from '@/store/store';
+import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
-import {getResyncState, retryUntilNextResync} from './resync_state';
+import {getResyncState} from './resync_state';
 
 /** Loads the users who have changed since a time. If that fails, the next resync loads them. */
 export const loadMissedUsers =
@@ -16,23 +13,3 @@ export const loadMissedUsers =
             getResyncState(services).usersMissedSince = 0;
         }
     };
-
-/** Earlier than any change of a user. Not 0, which stands for no missed changes. */
-const BEGINNING = 1;
-
-const loadAllUsersAgain = (): Thunk<Promise<void>> => (dispatch, _getState, services) => {
-    getResyncState(services).usersMissedSince = BEGINNING;
-    return dispatch(loadMissedUsers(BEGINNING, dispatch(retryUntilNextResync())));
-};
-
-const getShownFields = (state: GlobalState): string => {
-    const {ShowFullName, ShowEmailAddress} = getConfig(state);
-    return [ShowFullName, ShowEmailAddress].join();
-};
-
-/**
- * Loads the stored users again whenever the server begins to show or hide full names or email addresses, because that
- * doesn't count as a change of the users. Returns a function that ends this.
- */
-export const followShownFields = (store: AppStore): (() => void) =>
-    onChangeForUser(store, getShownFields, () => store.dispatch(loadAllUsersAgain()));

@@ -1,6 +1,6 @@
 import {expect, test, vi} from 'vitest';
 import {close as closeWebSocket} from '@/actions/live/close_connection';
-import {followShownFields} from '@/actions/live/missed_users';
+import {followShownFields} from '@/actions/live/shown_fields';
 import {loadConfig} from '@/actions/server/load_config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';

@@ -1,7 +1,7 @@
 import {getRedirectLocation} from '@/actions/links/expand_link';
 import {LinkedImage} from '@/components/images/linked_image';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {isImageLink} from '@/model/links';
+import {isImageLink} from '@/model/media_links';
 import {useSelector} from '@/store/react';
 import {getExpandedLink} from '@/store/selectors/posts/posts';
 import type {EmbedProps} from './post_embed';

@@ -1,5 +1,5 @@
 import type {ComponentType} from 'react';
-import {isYoutubeLink} from '@/model/links';
+import {isYoutubeLink} from '@/model/media_links';
 import type {PostEmbedRecord, PostRecord} from '@/model/posts/types';
 import {EmbeddedBindingList} from './embedded_binding_list';
 import {ImageLinkEmbed} from './image_link_embed';

@@ -5,7 +5,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProgressiveImage} from '@/components/images/progressive_image';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {useBrokenImage} from '@/hooks/use_broken_image';
-import {getVideoStart, getYouTubeVideoId} from '@/model/links';
+import {getVideoStart, getYouTubeVideoId} from '@/model/media_links';
 import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {generateId} from '@/utils/generate_id';

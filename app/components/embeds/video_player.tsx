@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent, useRef} from 'react';
-import {getVideoStart, getYouTubeVideoId} from '@/model/links';
+import {getVideoStart, getYouTubeVideoId} from '@/model/media_links';
 import {parseJson} from '@/utils/json';
 import styles from './embeds.module.css';
 

@@ -6,8 +6,9 @@ import {removeProtocol} from '@/model/links';
 import {showModal} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
+import {getJoinableTeamIds} from '@/store/selectors/other_teams';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
-import {getJoinableTeamIds, getMySortedTeamIds} from '@/store/selectors/teams';
+import {getMySortedTeamIds} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
 import {TeamsListItem} from './teams_list_item';
 

@@ -23,7 +23,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {leaveTeamsPage} from '@/navigation/team_pages';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getSortedJoinableTeams} from '@/store/selectors/teams';
+import {getSortedJoinableTeams} from '@/store/selectors/other_teams';
 import {byId} from '@/utils/records';
 
 /** Lists the teams that the user can join. A press joins a team and opens it. Guests only see that they can't join. */

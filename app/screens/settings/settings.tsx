@@ -8,7 +8,7 @@ import {dismissModal, goToScreen} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import {getJoinableTeamIds} from '@/store/selectors/teams';
+import {getJoinableTeamIds} from '@/store/selectors/other_teams';
 import {getProblemReportLink} from './problem_report';
 import {SettingsRows} from './settings_rows';
 

@@ -4,13 +4,8 @@ import type {TeamMemberRecord} from '@/model/teams/types';
 import type {GlobalState} from '@/store/state';
 import {immutableMap} from '@/utils/immutable_map';
 import {channel, member, run, signedIn} from '../../../test/support/channels';
-import {
-    getChannelDrawerBadgeCount,
-    getJoinableTeamIds,
-    getListableTeamIds,
-    getMySortedTeamIds,
-    makeGetBadgeCountForTeamId,
-} from './teams';
+import {getJoinableTeamIds, getListableTeamIds} from './other_teams';
+import {getChannelDrawerBadgeCount, getMySortedTeamIds, makeGetBadgeCountForTeamId} from './teams';
 
 const team = (id: string, display_name: string, fields = {}) => ({
     id,
