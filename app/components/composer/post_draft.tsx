@@ -1,5 +1,4 @@
-import {useRef} from 'react';
-import {useDidUpdate} from '@/hooks/use_did_update';
+import {useLayoutEffect, useRef} from 'react';
 import {takeLostFocus} from '@/navigation/host/focus';
 import {useSelector} from '@/store/react';
 import {getWritability} from '@/store/selectors/drafts';
@@ -20,9 +19,15 @@ interface Props {
 export function PostDraft({channelId, rootId, testID}: Props) {
     const writability = useSelector(state => getWritability(state, channelId));
     const notice = useRef<HTMLParagraphElement>(null);
+    const lastWritability = useRef(writability);
     // When the channel is archived, the text field vanishes, perhaps while the user writes. Screen readers then read the
-    // notice.
-    useDidUpdate(() => takeLostFocus(notice.current), [writability]);
+    // notice. A layout effect, because the list of messages may appear at the same time and take the focus a little later.
+    useLayoutEffect(() => {
+        if (writability !== lastWritability.current) {
+            lastWritability.current = writability;
+            takeLostFocus(notice.current);
+        }
+    }, [writability]);
     switch (writability) {
         case 'archived':
         case 'deactivated':

@@ -1,3 +1,4 @@
+import {afterFrame} from '@platform/frames';
 import {
     type ReactNode,
     type Ref,
@@ -130,7 +131,7 @@ function useInitialFocus(scroller: ElementRef, openAt?: string): void {
     });
     useEffect(() => focusFirstItem(), []);
     // A pressed link to another channel is removed with its message.
-    useEffect(() => takeLostFocus(scroller.current), [scroller]);
+    useEffect(() => afterFrame(() => takeLostFocus(scroller.current)), [scroller]);
 }
 
 /** Calls `onLoadMoreUp` when the header is near the view, and again after each change of the oldest post. */

@@ -117,16 +117,12 @@ export function handleRemovedFocus(): () => void {
     return () => document.removeEventListener('focusout', onFocusOut);
 }
 
-/**
- * Moves the focus to an element that has appeared, if nothing else has it, because what had it was removed. Returns a
- * function that cancels this.
- */
-export const takeLostFocus = (element: HTMLElement | null): (() => void) =>
-    afterFrame(() => {
-        if (document.activeElement === document.body) {
-            element?.focus({preventScroll: true});
-        }
-    });
+/** Moves the focus to an element that has appeared, if nothing else has it, because what had it was removed. */
+export function takeLostFocus(element: HTMLElement | null): void {
+    if (document.activeElement === document.body) {
+        element?.focus({preventScroll: true});
+    }
+}
 
 /**
  * Returns a value for `inert` of the element that changes late: after the next frame, and to true only when the element
