@@ -161,4 +161,9 @@ export async function openScreen(page: Page, name: ScreenId): Promise<void> {
     }
     await press(activeScreen(page, from));
     await activeScreen(page, name).waitFor();
+    // If it was closed just before, the old one is still moving away, and has the same fields.
+    await page
+        .locator(`[data-leaving] [data-screen=${name}], [data-leaving][data-screen=${name}]`)
+        .first()
+        .waitFor({state: 'detached'});
 }
