@@ -10,6 +10,7 @@ const BEGINNING = 1;
 const loadAllUsersAgain = (): Thunk<Promise<void>> => async (dispatch, _getState, services) => {
     getResyncState(services).usersMissedSince = BEGINNING;
     const policy = dispatch(retryUntilNextResync());
+    // Loaded on demand, because the sign-in screen doesn't need it.
     const {loadMissedUsers} = await import('./missed_users');
     await dispatch(loadMissedUsers(BEGINNING, policy));
 };
