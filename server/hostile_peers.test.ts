@@ -230,7 +230,7 @@ async function measureBlocking<T>(task: () => Promise<T>): Promise<[result: T, m
     return [result, longest];
 }
 
-/** For one attack, which can't be measured twice. The longest block takes 65 ms on a fast machine. */
+/** For one attack, which can't be measured twice. The longest block takes 35 ms on a fast machine. */
 const MAX_BLOCKING_MS = 300;
 
 /** MessagePack lists within each other, each of which announces 33 million items. */
@@ -268,7 +268,7 @@ test.each<[string, () => Promise<number>, number]>([
         200,
     ],
     ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
-    ['50 searches at once', () => searchAtOnce(50), 200],
+    ['200 searches at once', () => searchAtOnce(200), 200],
     ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
     ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
     ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],

@@ -98,8 +98,10 @@ export function searchPosts(
     teamId: string,
     params: SearchParams,
 ): Promise<PostSearchResponse> {
-    const search = () => runSearch(chat, user, teamId, params);
-    const found = Promise.resolve(lastSearches.get(user)).then(search, search);
+    // Many short searches one after the other would take as long as one that never stops for others.
+    const found = Promise.resolve(lastSearches.get(user))
+        .then(runOthers, runOthers)
+        .then(() => runSearch(chat, user, teamId, params));
     lastSearches.set(user, found);
     return found;
 }
