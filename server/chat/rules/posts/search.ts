@@ -98,7 +98,7 @@ export function searchPosts(
     teamId: string,
     params: SearchParams,
 ): Promise<PostSearchResponse> {
-    // Many short searches one after the other would take as long as one that never stops for others.
+    // Other requests get their turn before each search, because many short ones in a row would keep them waiting.
     const found = Promise.resolve(lastSearches.get(user))
         .then(runOthers, runOthers)
         .then(() => runSearch(chat, user, teamId, params));
