@@ -1,5 +1,9 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {joinTeam} from '../server/chat/rules/teams';
+import {createUser} from '../server/chat/rules/users/users';
+import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
 import {activeScreen, openScreen} from './support/open_screen';
@@ -62,12 +66,23 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
 
 test('Enter sends a message whose last name is complete, or that has a space behind the "@"', async () => {
     const page = await app.signIn('ada');
-    for (const text of ['coffee @ ortiz', 'thanks @ben', 'see ~town-square']) {
+    for (const text of ['coffee @ ortiz', 'thanks @ben', 'thanks @ben or', 'see ~town-square']) {
         await messageField(page).fill(text);
         await suggestion(page, /@ben|Town Square/).waitFor();
         await page.keyboard.press('Enter');
         await expect.poll(() => messageField(page).inputValue()).toBe('');
     }
+    const names = {username: 'r.adler', first_name: 'Ruben', last_name: 'Adler'};
+    const ruben = createUser(app.chat, {...names, password: PASSWORD});
+    joinTeam(app.chat, ruben, byName(app.chat).team('alpha'));
+    await messageField(page).fill('@ruben ad');
+    await suggestion(page, '@r.adler').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await messageField(page).inputValue()).toBe('@r.adler ');
+    await messageField(page).fill('@ben ad');
+    await suggestion(page, '@r.adler').waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
 });
 
 test('Enter completes the name of an emoji, but sends a smiley', async () => {

@@ -1,6 +1,7 @@
 import {autocompleteUsers} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {BotTag, GuestTag} from '@/components/kit/tag';
+import {findByTypedName} from '@/components/markdown/inline/typed_names';
 import {IntlText} from '@/components/text/intl_text';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -27,6 +28,7 @@ import {
     makeGetProfilesInChannel,
     makeGetProfilesNotInChannel,
 } from '@/store/selectors/users/profiles';
+import {getUserByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {foldName} from '@/utils/fold_case';
 import styles from './autocomplete.module.css';
@@ -69,18 +71,16 @@ export const userRow = (user: UserRecord) => ({
 const complete = (textAtCursor: TextAtCursor, handle: string) => () =>
     completeWord(AT_MENTION_REGEX, textAtCursor, `@${handle}`);
 
-const users = (title: MessageId, items: UserRecord[], term: string): Section<UserRecord> => ({
+const users = (title: MessageId, items: UserRecord[]): Section<UserRecord> => ({
     title,
     items,
-    typed: items.find(({username}) => username === term.toLowerCase()),
     row: userRow,
     complete: (textAtCursor, {username}) => complete(textAtCursor, username),
 });
 
-const groups = (items: GroupRecord[], term: string): Section<GroupRecord> => ({
+const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
     title: 'suggestion.mention.groups',
     items,
-    typed: items.find(({name}) => name === term),
     row: ({name}) => ({
         icon: 'account-multiple-outline',
         title: (
@@ -94,10 +94,9 @@ const groups = (items: GroupRecord[], term: string): Section<GroupRecord> => ({
 
 type ChannelWideMention = 'all' | 'channel' | 'here';
 
-const channelWideMentions = (items: readonly ChannelWideMention[], term: string): Section<ChannelWideMention> => ({
+const channelWideMentions = (items: readonly ChannelWideMention[]): Section<ChannelWideMention> => ({
     title: 'suggestion.mention.special',
     items,
-    typed: items.find(handle => handle === term),
     row: handle => ({
         icon: 'account-multiple-outline',
         title: (
@@ -136,14 +135,20 @@ const getOthers = makeGetProfilesNotInChannel();
 
 function findMentions(state: GlobalState, channelId: string, term: string): Section[] {
     const {mayMentionChannel, groups: known} = getSendContext(state, {channelId});
-    const {SPECIAL_MENTIONS} = General;
-    const suggestsChannelWide = mayMentionChannel && SPECIAL_MENTIONS.some(handle => handle.startsWith(term));
+    const channelWide = mayMentionChannel ? General.SPECIAL_MENTIONS : [];
+    // After a complete mention, the term goes on with the rest of the sentence, as in "ben, see you".
+    const [firstWord = ''] = /^[\w.-]+/.exec(term) ?? [];
+    const typed = findByTypedName<unknown>(
+        firstWord,
+        /[._-]$/,
+        name => getUserByUsername(state, name) ?? known.get(`@${name}`) ?? channelWide.find(word => word === name),
+    );
     return [
-        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term), term),
-        groups(filterGroupsMatchingTerm([...known.values()], term), term),
-        channelWideMentions(suggestsChannelWide ? SPECIAL_MENTIONS : [], term),
-        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term), term),
-    ];
+        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term)),
+        groups(filterGroupsMatchingTerm([...known.values()], term)),
+        channelWideMentions(channelWide.some(word => word.startsWith(term)) ? channelWide : []),
+        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term)),
+    ].map(section => ({...section, typed}));
 }
 
 /** Suggests users, groups and words such as "channel" after an "@" in a message. */

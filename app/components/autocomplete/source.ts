@@ -18,8 +18,8 @@ export interface Section<T = unknown> {
     /** Whether more suggestions may arrive from the server. */
     isLoading?: boolean;
     items: readonly T[];
-    /** The item whose name is typed in full, so that Enter sends the message or starts the search. */
-    typed?: T;
+    /** The item whose name is typed in full, listed or not. Enter then sends the message or starts the search. */
+    typed?: unknown;
     row(item: T): RowText & {testID?: string};
     /** Returns the text and the cursor of the field after an item was chosen. It may also dispatch actions. */
     complete(textAtCursor: TextAtCursor, item: T): Thunk<Completion>;
