@@ -85,6 +85,20 @@ test('Enter sends a message whose last name is complete, or that has a space beh
     await expect.poll(() => messageField(page).inputValue()).toBe('');
 });
 
+test('the arrow keys move the caret through a mention, and Enter sends the message there', async () => {
+    const page = await app.signIn('ada');
+    await messageField(page).fill('one\n@be\ntwo');
+    await page.keyboard.press('ArrowUp');
+    await suggestion(page, '@ben').waitFor();
+    await page.keyboard.press('ArrowUp');
+    await page.keyboard.type('!');
+    await page.keyboard.press('ArrowDown');
+    await suggestion(page, '@ben').waitFor();
+    expect(await messageField(page).inputValue()).toBe('one!\n@be\ntwo');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
+});
+
 test('Enter completes the name of an emoji, but sends a smiley', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('done :tad');

@@ -117,6 +117,8 @@ interface Props {
     /** The text field. It keeps the focus, and its key events control the list. */
     field: RefObject<TextField | null>;
     sections: Section[];
+    /** Whether the arrow keys, Enter and Tab act on the list. Otherwise, the text field handles them. */
+    takesKeys: boolean;
     /** Highlights the first suggestion, so that Enter chooses it. */
     highlightsFirst?: boolean;
     onChoose: (section: Section, item: unknown) => void;
@@ -131,7 +133,7 @@ interface Props {
  * Tab chooses it or else the one that is typed in full or the first one, and Escape calls `onClose`.
  */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
-    const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;
+    const {field, sections, takesKeys, highlightsFirst, onChoose, onClose, testID, ref} = props;
     const text = useText();
     const id = useId();
     const [count, setCount] = useState(BATCH_SIZE);
@@ -142,16 +144,18 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
     const [highlighted, highlight] = useState<unknown>();
     const suggestions = lines.filter(({item}) => item !== undefined);
     const found = suggestions.findIndex(({item}) => item === highlighted);
-    const current = found < 0 && highlightsFirst && suggestions.length ? 0 : found;
+    const current = takesKeys ? Math.max(found, highlightsFirst ? 0 : -1) : -1;
 
     const move = (to: number) => highlight(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
     useFieldKeys(field, event => {
         const keys: Partial<Record<string, () => void>> = {
-            ArrowDown: () => move(current + 1),
-            ArrowUp: () => move(current - 1),
-            Tab: () => choose(suggestions[current] ?? suggestions.find(isTyped)),
             Escape: onClose,
+            ...(takesKeys && {
+                ArrowDown: () => move(current + 1),
+                ArrowUp: () => move(current - 1),
+                Tab: () => choose(suggestions[current] ?? suggestions.find(isTyped)),
+            }),
             // Without a highlighted suggestion, Enter sends the message, or starts a new line on an on-screen keyboard.
             ...(current >= 0 && !isOnScreenKey(event) && {Enter: () => choose(suggestions[current])}),
         };

@@ -13,6 +13,7 @@ import {appSlashSuggestions, slashSuggestions} from './slash_suggestions';
 import type {Section} from './source';
 import {SuggestionList} from './suggestion_list';
 import {useSuggestions} from './use_suggestions';
+import type {FieldText} from './use_text_at_cursor';
 
 /* In the order in which the suggestions are shown. */
 const MESSAGE_SOURCES = [
@@ -26,11 +27,11 @@ const SEARCH_SOURCES = [authorSuggestions, searchedChannelSuggestions];
 
 const getMatchTermForDateMention = makeGetMatchTermForDateMention();
 
-const NO_TEXT: TextAtCursor = {before: '', after: ''};
+const NO_TEXT: FieldText = {before: '', after: '', isTyped: false};
 
 interface Props extends AutocompleteProps {
     /** Undefined while neither the field nor the suggestions have the focus. */
-    textAtCursor?: TextAtCursor;
+    textAtCursor?: FieldText;
     ref: Ref<HTMLDivElement>;
 }
 
@@ -43,7 +44,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
     const isOpen = textAtCursor !== undefined && textAtCursor.before + textAtCursor.after !== closedAt;
-    const {before, after} = isOpen ? textAtCursor : NO_TEXT;
+    const {before, after, isTyped} = isOpen ? textAtCursor : NO_TEXT;
     const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
@@ -117,6 +118,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
                         ref={list}
                         field={field}
                         sections={sections}
+                        takesKeys={isTyped}
                         highlightsFirst={completesOnEnter && !sections.some(({typed}) => typed)}
                         onChoose={choose}
                         onClose={close}

@@ -1,8 +1,13 @@
-import {type RefObject, useEffect, useState} from 'react';
+import {type RefObject, useEffect, useRef, useState} from 'react';
 import type {TextAtCursor} from '@/model/completion';
 import {sameFields} from '@/utils/records';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
+
+export interface FieldText extends TextAtCursor {
+    /** Whether the user has typed since the cursor was moved. */
+    isTyped: boolean;
+}
 
 const CURSOR_EVENTS = ['selectionchange', 'focusin'];
 const LIST_KEYS = ['ArrowDown', 'ArrowUp', 'Tab', 'Enter'];
@@ -27,12 +32,21 @@ export function useTextAtCursor(
     field: RefObject<TextField | null>,
     value: string,
     suggestions: RefObject<Element | null>,
-): TextAtCursor | undefined {
-    const [text, setText] = useState<TextAtCursor>();
+): FieldText | undefined {
+    const [text, setText] = useState<FieldText>();
+    /** What the last input has left, until the cursor is moved. */
+    const typed = useRef<TextAtCursor>(undefined);
     // biome-ignore lint/correctness/useExhaustiveDependencies: Firefox fires no event when a script changes the value.
     useEffect(() => {
+        const read = () => readText(field.current, suggestions.current);
+        const onInput = () => {
+            typed.current = read();
+        };
         const update = () => {
-            const next = readText(field.current, suggestions.current);
+            const current = read();
+            const isTyped = sameFields(current, typed.current);
+            typed.current = isTyped ? current : undefined;
+            const next = current && {...current, isTyped};
             setText(known => (sameFields(known, next) ? known : next));
         };
         const onFocusOut = ({relatedTarget}: FocusEvent) => {
@@ -43,12 +57,14 @@ export function useTextAtCursor(
         };
         const onKeyDown = ({key}: KeyboardEvent) => LIST_KEYS.includes(key) && update();
         update();
+        document.addEventListener('input', onInput);
         document.addEventListener('keydown', onKeyDown, true);
         document.addEventListener('focusout', onFocusOut);
         for (const event of CURSOR_EVENTS) {
             document.addEventListener(event, update);
         }
         return () => {
+            document.removeEventListener('input', onInput);
             document.removeEventListener('keydown', onKeyDown, true);
             document.removeEventListener('focusout', onFocusOut);
             for (const event of CURSOR_EVENTS) {

@@ -1,4 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {replaceText} from '@platform/text_area';
 import {focusWhenTyping} from '@platform/typing';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
@@ -75,8 +76,13 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         }
     };
     const addModifier = useCallback((modifier: string) => {
-        setValue(typed => withModifier(typed, modifier));
-        input.current?.focus();
+        if (input.current) {
+            const text = withModifier(input.current.value, modifier);
+            input.current.focus();
+            // As if it were typed, so that the arrow keys choose a suggestion.
+            replaceText(input.current, text);
+            setValue(text);
+        }
     }, []);
     const repeatSearch = useCallback(({terms, isOrSearch}: RecentSearch) => searchFor(terms, isOrSearch), [searchFor]);
     const removeRecent = useCallback(
