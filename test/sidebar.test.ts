@@ -3,6 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
+import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
@@ -82,21 +83,22 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await sidebar.waitFor({state: 'detached'});
 });
 
-test('a tap opens the channel that was touched if a message moves it before the finger lifts', async () => {
-    const [ada, ben] = [user('ada'), user('ben')];
-    const {team_id} = channel('planning');
-    const yard = createChannel(app.chat, ben, {team_id, type: 'O', name: 'yard', display_name: 'Yard'});
-    joinChannel(app.chat, ada, yard);
-    viewChannel(app.chat, ada, yard);
+/** Adds a row to Ada's unread channels. */
+function writeToNewGroup(username: string) {
+    const {id: channel_id} = createGroupChannel(app.chat, user('ben'), [user('ada'), user(username)]);
+    createPost(app.chat, user('ben'), {channel_id, message: 'Hello'});
+}
+
+test('a tap opens the channel that was touched if a new one moves it before the finger lifts', async () => {
     const page = await app.signIn('ada', {viewport: WIDE});
-    const row = page.getByRole('navigation').getByText('Planning', {exact: true});
+    const row = page.getByRole('navigation').getByText('Budget', {exact: true});
     const getTop = async () => (await row.boundingBox())?.y;
     const lift = await touchDown(row);
     const before = await getTop();
-    createPost(app.chat, ben, {channel_id: yard.id, message: '@ada Frost!'});
+    writeToNewGroup('gil');
     await expect.poll(getTop).not.toBe(before);
     await lift();
-    await waitForChannel(page, 'Planning');
+    await waitForChannel(page, 'Budget');
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {
@@ -120,9 +122,10 @@ test('the list of channels stays at the unread ones after one was read', async (
         await waitForChannel(page, name);
     }
     const list = page.getByTestId('main_sidebar.channels');
-    expect(await list.evaluate(({scrollTop}) => scrollTop)).toBe(0);
+    const getOffset = () => list.evaluate(element => element.scrollTop);
+    expect(await getOffset()).toBe(0);
 
-    // A message moves its channel up to the unread ones, and the section's header stays at the top.
+    // The section's header stays at the top.
     await openDrawer(page);
     await list.evaluate(element => element.scrollTo({top: element.scrollHeight}));
     const header = list.getByRole('button', {name: 'Add Channels: CHANNELS'});
@@ -131,27 +134,16 @@ test('the list of channels stays at the unread ones after one was read', async (
     const getIndex = async (row: Locator) => Number(await row.getAttribute('data-index'));
     const row = list.locator('li', {has: page.getByRole('button', {name: 'Add Channels: CHANNELS'})});
     expect(await getIndex(row.locator('xpath=following-sibling::li[1]'))).toBe((await getIndex(row)) + 1);
-    createPost(app.chat, ben, {channel_id: channel('room-9').id, message: 'Hello'});
-    // The row can stay rendered above the visible ones.
-    const isInView = () =>
-        list.getByText('Room 9').evaluateAll(rows => rows.some(row => row.getBoundingClientRect().top > 0));
-    await expect.poll(isInView).toBe(false);
-    await header.waitFor();
 
-    // The rows in view stay, so that a tap meets the right one.
-    await list.evaluate(element => element.scrollTo({top: 200}));
+    // The rows in view stay when a new one appears above them, so that a tap meets the right one.
+    await list.evaluate(element => element.scrollTo({top: 400}));
     const target = list.getByText('Room 13');
     // Is in view already. This waits until the list has rendered its rows again.
     await target.scrollIntoViewIfNeeded();
     const before = await target.boundingBox();
-    createPost(app.chat, ben, {channel_id: channel('room-18').id, message: '@ada Hello'});
-    await list.locator('[data-index="1"]', {hasText: 'Room 18'}).waitFor({state: 'attached'});
-    expect(await target.boundingBox()).toEqual(before);
-    // Also if the first of them was read on another device, and moves down.
-    const unreadRow = list.locator('li', {hasText: /^Room 2Unreads$/});
-    await unreadRow.waitFor();
-    viewChannel(app.chat, ada, channel('room-2'));
-    await unreadRow.waitFor({state: 'detached'});
+    const offset = await getOffset();
+    writeToNewGroup('lena');
+    await expect.poll(getOffset).toBeGreaterThan(offset);
     expect(await target.boundingBox()).toEqual(before);
 
     // The list removes the row under the finger, and the next tap still opens a channel.
@@ -288,6 +280,31 @@ test('a slow typist loses no word while the server opens a conversation', async 
     await expect.poll(() => page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('a b');
 });
 
+test('channels keep their places while the drawer is open, and are in order when it opens again', async () => {
+    viewChannel(app.chat, user('ada'), channel('budget'));
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    const list = page.getByTestId('main_sidebar.channels');
+    const row = list.locator('li', {hasText: 'Budget'});
+    const before = await row.boundingBox();
+    createPost(app.chat, user('ben'), {channel_id: channel('budget').id, message: '@ada Snow!'});
+    await row.getByText('1').waitFor();
+    expect(await row.boundingBox()).toEqual(before);
+    await page.goBack();
+    await openDrawer(page);
+    await list.locator('[data-index="1"]', {hasText: 'Budget'}).waitFor();
+});
+
+test('Enter opens the first result for what was typed, not for an earlier text', async () => {
+    const page = await findPerson('b');
+    await page.getByTestId('main_sidebar.search_results').getByText('Ben Ortiz', {exact: true}).waitFor();
+    await page.keyboard.insertText('udget');
+    await page.keyboard.press('Enter');
+    await waitForChannel(page, 'Budget');
+    await page.keyboard.type('Paid');
+    await expect.poll(() => page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('Paid');
+});
+
 test('a click opens the channel at which the mouse was aimed when a message arrived', async () => {
     const [ada, ben] = [user('ada'), user('ben')];
     const {team_id} = channel('planning');
@@ -299,40 +316,11 @@ test('a click opens the channel at which the mouse was aimed when a message arri
     const {x = 0, y = 0} = (await sidebar.getByText('Planning', {exact: true}).boundingBox()) ?? {};
     await page.mouse.move(x, y);
     createPost(app.chat, ben, {channel_id: pond.id, message: '@ada Ice!'});
-    let step = 0;
-    const moveOn = async () => {
-        step = (step + 1) % 5;
-        await page.mouse.move(x + step, y + step);
-        return sidebar.getByTestId(`channel_item.${pond.id}`).innerText();
-    };
-    await expect.poll(moveOn).toContain('1');
+    await sidebar.getByTestId(`channel_item.${pond.id}`).getByText('1').waitFor();
     await page.mouse.down();
     await page.mouse.up();
     await waitForChannel(page, 'Planning');
-});
-
-test('a tap opens nothing if a message has just moved another channel to where it was aimed', async () => {
-    const [ada, ben] = [user('ada'), user('ben')];
-    const {team_id} = channel('planning');
-    const shed = createChannel(app.chat, ben, {team_id, type: 'O', name: 'shed', display_name: 'Shed'});
-    joinChannel(app.chat, ada, shed);
-    viewChannel(app.chat, ada, shed);
-    const page = await app.signIn('ada', {viewport: WIDE});
-    const row = page.getByRole('navigation').getByText('Planning', {exact: true});
-    await row.click({trial: true});
-    const {x = 0, y = 0} = (await row.boundingBox()) ?? {};
-    const devtools = await page.context().newCDPSession(page);
-    const timestamp = Date.now() / 1000;
-    createPost(app.chat, ben, {channel_id: shed.id, message: '@ada Rust!'});
-    await expect.poll(async () => (await row.boundingBox())?.y).not.toBe(y);
-
-    const click = page.evaluate(async () => {
-        await new Promise(resolve => addEventListener('click', resolve, true));
-        await new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)));
-    });
-    // The tap has the time of the message, however slow the machine is.
-    await devtools.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints: [{x, y}], timestamp});
-    await devtools.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: [], timestamp});
-    await click;
-    expect(await page.locator('[data-screen=Channel] h1').innerText()).toBe('Town Square');
+    // The click shows the current order, and the list stays at its top, where the new message is.
+    await sidebar.locator('[data-index="1"]', {hasText: 'Pond'}).waitFor();
+    expect(await page.getByTestId('main_sidebar.channels').evaluate(({scrollTop}) => scrollTop)).toBe(0);
 });

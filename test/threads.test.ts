@@ -153,6 +153,15 @@ test('the list of threads has no gap after an old thread has changed, and stays 
     createPost(app.chat, user('ben'), {channel_id, root_id: roots[0]?.id, message: 'Or no.'});
     await expect.poll(getOffset).toBeGreaterThan(offset);
     expect(await getTop()).toBe(top);
+
+    // A new thread waits until the rows may move.
+    const {id: root_id} = createPost(app.chat, user('ada'), {channel_id, message: 'Question 40'});
+    createPost(app.chat, user('ben'), {channel_id, root_id, message: 'Yes.'});
+    createPost(app.chat, user('ben'), {channel_id, root_id: roots[5]?.id, message: '@ada No.'});
+    await page.getByTestId(`global_threads.${roots[5]?.id}.unread_mentions`).waitFor();
+    const newRow = page.getByTestId(`global_threads.${root_id}.item`);
+    expect(await newRow.count()).toBe(0);
+    await newRow.waitFor({state: 'attached'});
 });
 
 test('offers another try to load missing replies, unless the message is deleted', async () => {

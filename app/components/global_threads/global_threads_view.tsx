@@ -3,16 +3,25 @@ import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList} from '@/components/list/custom_list';
 import {NextPageFooter} from '@/components/list/next_page_footer';
 import {useSteadyRows} from '@/components/list/steady_rows/use_steady_rows';
-import {union} from '@/utils/records';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import styles from './global_threads.module.css';
 import {ThreadItem} from './thread_item';
 import {ThreadListHeader} from './thread_list_header';
 import {ThreadsEmptyState} from './threads_empty_state';
 import {useFollowedThreads} from './use_followed_threads';
 
+/** New threads wait until the rows may move. Those behind the last shown one are a further page. */
+function keepThreads(shown: string[], current: string[]): string[] {
+    const currentIds = new Set(current);
+    const end = current.findLastIndex(id => shown.includes(id)) + 1;
+    return [...shown.filter(id => currentIds.has(id)), ...current.slice(end)];
+}
+
 function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     const {isUnreads, status, error, retry, refresh, next} = threads;
-    const {rows, list, rowsRef, handlers} = useSteadyRows(threads.ids);
+    const {rows, list, rowsRef, release, handlers} = useSteadyRows(threads.ids, keepThreads);
+    // Shows what the user has been waiting for.
+    useDidUpdate(release, [status, refresh.refreshing]);
 
     const renderPlaceholder = () => {
         if (status === 'loading') {
@@ -29,8 +38,7 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
             <CustomList
                 ref={list}
                 rowsRef={rowsRef}
-                // The next page is shown at once. Otherwise, the list would go on loading.
-                data={union(rows, threads.ids)}
+                data={rows}
                 renderItem={({id}) => <ThreadItem threadId={id} />}
                 onLoadMore={next.loadMore}
                 {...refresh}

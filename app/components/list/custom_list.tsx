@@ -205,8 +205,11 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                     as="ul"
                     item={ListLine}
                     data={lines}
-                    // The row below the header is the next one for screen readers.
-                    keepMounted={stickyIndex < 0 ? keptRows : [stickyIndex, stickyIndex + 1, ...keptRows]}
+                    // The row below the header is the next one for screen readers. The one above it may have been the header
+                    // until a row moved, and has to be measured again.
+                    keepMounted={
+                        stickyIndex < 1 ? keptRows : [stickyIndex - 1, stickyIndex, stickyIndex + 1, ...keptRows]
+                    }
                     onScroll={onScroll}
                 >
                     {line => {

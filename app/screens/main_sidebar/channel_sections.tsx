@@ -1,8 +1,10 @@
-import {useMemo, useState} from 'react';
+import {useEffect, useMemo, useState} from 'react';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {keepPlaces} from '@/components/list/steady_rows/keep_places';
 import {useSteadyRows} from '@/components/list/steady_rows/use_steady_rows';
+import {AppEventEmitter} from '@/model/events';
 import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {hasPermanentSidebar} from '@/store/selectors/device';
@@ -20,7 +22,7 @@ import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
 import {ChannelSectionHeader} from './channel_section_header';
 import styles from './main_sidebar.module.css';
-import {categorySections, legacySections} from './sidebar_sections';
+import {type ChannelSection, categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
 /** Beside a permanent sidebar, the current channel stays in the unread section while the user reads it. */
@@ -53,8 +55,7 @@ function useSections() {
     return {sections, unreadIds, currentChannelId};
 }
 
-/** The first row counts as visible until its header is scrolled away. */
-const HEADER_HEIGHT_PX = 40;
+const keepChannels = (shown: ChannelSection[], current: ChannelSection[]) => keepPlaces(shown, current, id => id);
 
 /**
  * The scrolling list of the user's channels in the current team and the conversations that are not hidden, in sections,
@@ -62,7 +63,8 @@ const HEADER_HEIGHT_PX = 40;
  */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections: currentSections, unreadIds, currentChannelId} = useSections();
-    const {rows: sections, list, rowsRef, handlers} = useSteadyRows(currentSections);
+    const {rows: sections, list, rowsRef, release, handlers} = useSteadyRows(currentSections, keepChannels);
+    useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', release), [release]);
     const [isScrolled, setScrolled] = useState(false);
     if (!sections.length) {
         return <Skeleton shape="row" />;
@@ -74,9 +76,15 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
             <UnreadIndicator
                 visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
                 onPress={() => {
-                    list.current?.scrollTo({top: 0, behavior: 'smooth'});
-                    // The button disappears. The first channel is below the header.
-                    list.current?.querySelector<HTMLElement>('[data-index="1"] button')?.focus({preventScroll: true});
+                    release();
+                    // By then, the unread channels are at the top.
+                    requestAnimationFrame(() => {
+                        list.current?.scrollTo({top: 0, behavior: 'smooth'});
+                        // The button disappears. The first channel is below the header.
+                        list.current
+                            ?.querySelector<HTMLElement>('[data-index="1"] button')
+                            ?.focus({preventScroll: true});
+                    });
                 }}
             />
             <CustomList<string>
@@ -86,7 +94,8 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                 hasStickyHeaders
                 data={sections}
                 shouldRenderSeparator={false}
-                onScroll={offset => setScrolled(offset > HEADER_HEIGHT_PX)}
+                // The first channel disappears behind the header of its section.
+                onScroll={offset => setScrolled(offset > (rowsRef.current?.getItemSize(1) ?? 0) / 2)}
                 renderHeader={id => {
                     const section = sectionOf.get(id);
                     return <>{section && <ChannelSectionHeader {...section} />}</>;

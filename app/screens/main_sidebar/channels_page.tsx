@@ -1,3 +1,4 @@
+import {useRef} from 'react';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
@@ -35,6 +36,7 @@ export function ChannelsPage({
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
+    const openFirstResult = useRef<() => void>(null);
     return (
         <section
             className={styles.page}
@@ -52,6 +54,8 @@ export function ChannelsPage({
                     // The keyboard also passes the field on the way to the channels, which must stay then.
                     onPress={onSearchStart}
                     onChangeText={onSearch}
+                    onSearchButtonPress={() => openFirstResult.current?.()}
+                    keyboardShouldPersist
                     onCancelButtonPress={onSearchEnds}
                     testID="main_sidebar.search_bar"
                 />
@@ -62,7 +66,7 @@ export function ChannelsPage({
                     <ChannelSections key={teamId} onSelectChannel={onSelectChannel} />
                 </>
             ) : (
-                <FilteredList key={teamId} term={term} onSelectChannel={onSelectChannel} />
+                <FilteredList ref={openFirstResult} key={teamId} term={term} onSelectChannel={onSelectChannel} />
             )}
         </section>
     );

@@ -1,4 +1,4 @@
-import {useMemo, useState} from 'react';
+import {type Ref, useImperativeHandle, useMemo, useState} from 'react';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -74,27 +74,33 @@ interface Results {
     sections: SearchSection[];
 }
 
-/** The results for a term. Until it changes, no row moves, so that a tap opens what the user has read. */
-function useResults(term: string): SearchSection[] {
+/**
+ * Returns the results for a term, and a function that searches for another one. Until the term changes, no row moves, so
+ * that a tap opens what the user has read.
+ */
+function useResults(term: string) {
     const items = useSearchItems();
     const currentChannelId = useSelector(getCurrentChannelId);
     const [results, setResults] = useState<Results>();
-    const isSameSearch = results?.term === term;
-    if (!isSameSearch || results.items !== items) {
-        const shown = isSameSearch ? results.sections : [];
-        const options = {order: BuildConfig.DrawerSearchOrder, shown};
-        setResults({term, items, sections: searchSidebar(items, term, currentChannelId, options)});
+    const search = (searched: string) => {
+        const shown = results?.term === searched ? results.sections : [];
+        return searchSidebar(items, searched, currentChannelId, {order: BuildConfig.DrawerSearchOrder, shown});
+    };
+    if (results?.term !== term || results.items !== items) {
+        setResults({term, items, sections: search(term)});
     }
-    return results?.sections ?? [];
+    return {sections: results?.sections ?? [], search};
 }
 
 interface Props {
     term: string;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
+    /** Opens the first result, if there is one. */
+    ref?: Ref<() => void>;
 }
 
 /** The channels and people that match a term. Stored ones are shown at once, more follow when the server responds. */
-export function FilteredList({term, onSelectChannel}: Props) {
+export function FilteredList({term, onSelectChannel, ref}: Props) {
     const text = useText();
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
@@ -112,7 +118,7 @@ export function FilteredList({term, onSelectChannel}: Props) {
     );
 
     // Filters after the next frame, so that typing is not delayed.
-    const sections = useResults(useAfterFrame(term));
+    const {sections, search} = useResults(useAfterFrame(term));
 
     const select = (channelId: string, channel?: ListedChannel) => {
         if (channel?.type === General.GM_CHANNEL) {
@@ -120,6 +126,15 @@ export function FilteredList({term, onSelectChannel}: Props) {
         }
         onSelectChannel(channelId, channel);
     };
+    useImperativeHandle(ref, () => () => {
+        // The list may still show the results of the previous term.
+        const first = search(term)[0]?.data[0];
+        if (first) {
+            // What the user types next is for the channel.
+            (document.activeElement as HTMLElement).blur();
+            select(first.id, first.channel);
+        }
+    });
     return (
         <CustomList<SearchItem>
             listType={SECTIONLIST}

@@ -23,7 +23,6 @@ import {getMyTeamsCount} from '@/store/selectors/teams';
 import {concatStyles} from '@/styles/class_names';
 import {ChannelsPage} from './channels_page';
 import styles from './main_sidebar.module.css';
-import {handleRowClick} from './row_click';
 import {selectChannel} from './select_channel';
 import {TeamsPage} from './teams_page';
 
@@ -115,7 +114,6 @@ export function MainSidebar() {
             aria-label={text('navbar.channel_drawer.button')}
             onKeyDown={handleEscape}
             onBlur={endSearch}
-            onClickCapture={handleRowClick}
         >
             <div
                 ref={pages}

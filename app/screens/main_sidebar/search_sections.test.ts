@@ -68,27 +68,10 @@ test('a build can choose the sections', () => {
     expect(sections.map(({id}) => id)).toEqual(['channels', 'dms']);
 });
 
-test('the results of a term keep their places, and new ones follow them', () => {
+test('a person stays in place as a channel once they have written, and a lost channel disappears', () => {
     const shown = searchSidebar(items, '', 'p');
-    const changed = collectSearchItems({
-        ...sources,
-        lists: {
-            ...sources.lists,
-            unreadChannels: [withBen, design],
-            publicChannels: [channel('a', 'O', 'Allotments')],
-            directAndGroupChannels: [],
-        },
-        people: [...people, user('abe', 'Abe', 'Aalto')],
-    });
-    const sections = searchSidebar(changed, '', 'p', {shown});
-    expect(describe(sections)).toEqual([
-        'unreads: u',
-        'dms: ben g dana h fg',
-        'channels: p f a',
-        'members: cleo eli abe',
-        'nonmembers: o',
-    ]);
-    expect(describe(searchSidebar(changed, 'ben@example.org', 'p'))).toEqual(['unreads: db']);
-    const unread = sections.flatMap(({data}) => data.filter(({isUnread}) => isUnread));
-    expect(unread.map(({id}) => id)).toEqual(['ben', 'p']);
+    const lists = {...sources.lists, unreadChannels: [withBen], publicChannels: [], directAndGroupChannels: [group]};
+    const sections = searchSidebar(collectSearchItems({...sources, lists}), '', 'p', {shown});
+    expect(describe(sections).slice(0, 2)).toEqual(['dms: db g dana h fg', 'channels: f']);
+    expect(sections[0]?.data[0]).toMatchObject({isUnread: true});
 });

@@ -1,4 +1,5 @@
 import {weakMapMemoize} from 'reselect';
+import {keepPlaces} from '@/components/list/steady_rows/keep_places';
 import type {MessageId} from '@/i18n/messages';
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
 import {
@@ -182,19 +183,9 @@ export function searchSidebar(
     const searchedText = foldName(term).replace(/^@/, '');
     const isMatch = (key: string, {id, searchText}: SearchItem) =>
         term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
-    // The id of a direct channel differs from that of the person who stood for it. Their names are the same.
-    const nameOf = ({channel}: SearchItem) => channel.name;
-    const shownNames = new Set(shown.flatMap(({data}) => data.map(nameOf)));
-    const unreadNames = new Set(items.unreads.map(nameOf));
-    const update = (item: SearchItem) => ({...item, isUnread: unreadNames.has(nameOf(item))});
-    return order
+    const sections = order
         .filter((key): key is SearchSectionKey => key in SEARCH_SECTIONS)
-        .map(key => ({
-            id: key,
-            data: [
-                ...(shown.find(({id}) => id === key)?.data ?? []).map(update),
-                ...items[key].filter(item => isMatch(key, item) && !shownNames.has(nameOf(item))),
-            ],
-        }))
-        .filter(({data}) => data.length > 0);
+        .map(key => ({id: key, data: items[key].filter(item => isMatch(key, item)), isOptional: true}));
+    // The id of a direct channel differs from that of the person who stood for it. Their names are the same.
+    return keepPlaces(shown, sections, ({channel}) => channel.name);
 }

@@ -11,6 +11,8 @@ export interface ChannelSection {
     title: MessageId | {text: string};
     /** The ids of the visible channels. */
     data: string[];
+    /** Left out while it has no channels. */
+    isOptional?: boolean;
     addAction?: AddAction;
     /** The category of the section, if it has one. An empty category can't be collapsed. */
     category?: Pick<ChannelCategoryRecord, 'id' | 'display_name' | 'collapsed'> & {isEmpty: boolean};
@@ -42,16 +44,15 @@ const getLegacyAddAction = (type: SidebarSection['type'], {canJoinPublic, canCre
         recent: 'choice',
     })[type] as AddAction | undefined;
 
-/** Returns the sections for servers without categories. Empty sections stay, except that of the unread channels. */
+/** Returns the sections for servers without categories. */
 export const legacySections = (sections: readonly SidebarSection[], permissions: Permissions): ChannelSection[] =>
-    sections
-        .filter(({type, items}) => type !== 'unreads' || items.length > 0)
-        .map(({type, items}) => ({
-            id: type,
-            title: LEGACY_TITLES[type],
-            data: items,
-            addAction: getLegacyAddAction(type, permissions),
-        }));
+    sections.map(({type, items}) => ({
+        id: type,
+        title: LEGACY_TITLES[type],
+        data: items,
+        isOptional: type === 'unreads',
+        addAction: getLegacyAddAction(type, permissions),
+    }));
 
 const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
     [CategoryTypes.FAVORITES]: 'sidebar.favorites',
@@ -61,7 +62,7 @@ const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
 
 /**
  * Returns a section with the unread channels, then the categories with the other channels. A collapsed category shows
- * only the current channel. An empty category of favorites is left out.
+ * only the current channel.
  */
 export function categorySections(
     categories: readonly ChannelCategoryRecord[],
@@ -74,12 +75,10 @@ export function categorySections(
             id,
             title: CATEGORY_TITLES[type] ?? {text: display_name},
             data: collapsed ? ids.filter(channelId => channelId === currentChannelId) : ids,
+            isOptional: type === CategoryTypes.FAVORITES && ids.length === 0,
             addAction: type === CategoryTypes.DIRECT_MESSAGES ? 'conversation' : 'choice',
             category: {id, display_name, collapsed, isEmpty: ids.length === 0},
         };
     });
-    const shown = sections.filter(({title, category}) => title !== 'sidebar.favorites' || !category?.isEmpty);
-    return unreadIds.length
-        ? [{id: 'unreads', title: 'mobile.channel_list.unreads', data: [...unreadIds]}, ...shown]
-        : shown;
+    return [{id: 'unreads', title: 'mobile.channel_list.unreads', data: [...unreadIds], isOptional: true}, ...sections];
 }

@@ -1,30 +1,30 @@
 import type {VirtualizerHandle} from 'virtua';
 
-/**
- * Keeps the rows in view in their place when a new message has moved another row to the top of a scrolled list. At the
- * top, where the user expects the new message, the rows move.
- */
-export function keepRowsInView(
-    before: string[],
-    ids: string[],
-    list: HTMLElement | null,
-    rows: VirtualizerHandle | null,
-): void {
-    if (!rows || rows.scrollOffset <= 0) {
-        return;
-    }
+/** Returns how far the rows in view have moved because of rows that are new above them. */
+function getShift(before: string[], ids: string[], rows: VirtualizerHandle): number {
     const first = rows.findItemIndex(rows.scrollOffset);
+    const middle = rows.findItemIndex(rows.scrollOffset + rows.viewportSize / 2);
     // Rows below it may be new, as when the user expands a category.
     if (ids[first] === before[first]) {
-        return;
+        return 0;
     }
     // A row with a new message has moved up, and one that was read down. Only the other rows show the list's movement.
     const index = before.findIndex((id, row) => {
         const newRow = ids.indexOf(id);
-        return row >= first && newRow >= row && ids[newRow + 1] === before[row + 1];
+        return row >= middle && newRow >= row && ids[newRow + 1] === before[row + 1];
     });
     const newIndex = ids.indexOf(before[index] ?? '');
-    if (newIndex > index) {
-        list?.scrollBy({top: rows.getItemOffset(newIndex) - rows.getItemOffset(index)});
+    return newIndex > index ? rows.getItemOffset(newIndex) - rows.getItemOffset(index) : 0;
+}
+
+/**
+ * Keeps the rows in view in their place when another row has moved above them. At the top, where the user expects new
+ * messages, the rows move.
+ */
+export function keepRowsInView(before: string[], ids: string[], list: HTMLElement, rows: VirtualizerHandle): void {
+    const top = rows.scrollOffset + (rows.scrollOffset > 0 ? getShift(before, ids, rows) : 0);
+    // Chromium has followed a moved row that has the focus.
+    if (list.scrollTop !== top) {
+        list.scrollTop = top;
     }
 }

@@ -1,9 +1,17 @@
-import {useLayoutEffect, useMemo, useRef} from 'react';
+import {afterFrame} from '@platform/frames';
+import {type PointerEvent, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
+import {useDidUpdate} from '@/hooks/use_did_update';
 import type {ListSection} from '../custom_list';
 import {keepRowsInView} from './keep_rows_in_view';
-import {useAimedTaps} from './use_aimed_taps';
-import {useHeldRows} from './use_held_rows';
+
+/** Long enough to aim at a row and press it. */
+const CALM_MS = 3000;
+
+const isInOpenDrawer = (list: Element | null): boolean => Boolean(list?.closest('[data-open]'));
+
+/** A closed drawer is inert, and up to date when it opens. */
+const isReachable = (list: Element | null): boolean => list !== null && !list.closest('[inert]');
 
 /** The data of a `CustomList`: the ids of its rows, alone or in sections. */
 type Rows = readonly (string | ListSection<string>)[];
@@ -12,20 +20,57 @@ type Rows = readonly (string | ListSection<string>)[];
 const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'string' ? row : [row.id, ...row.data]));
 
 /**
- * For a list whose rows move when messages arrive. Lets taps and clicks hit the row at which they were aimed. Otherwise,
- * the user could write to the wrong people. Returns the rows to show, the refs of their `CustomList`, and the event
- * handlers of its container.
+ * For a list whose order changes when messages arrive. Otherwise, the user could press the wrong row, and write to the wrong
+ * people. Rows keep their places
+ * - while the list is in an open drawer
+ * - while a mouse moves over it, and for three seconds after that. It can rest there for hours while the user writes.
+ * - for a finger, until nothing has changed for three seconds.
+ *
+ * A click shows the current order. `keep` adds the current rows to those shown. Returns the rows to show, the refs of their
+ * `CustomList`, the event handlers of its container, and `release`, which shows the current order.
  */
-export function useSteadyRows<T extends Rows>(currentRows: T) {
+export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], current: T) => T) {
     const list = useRef<HTMLDivElement>(null);
     const rowsRef = useRef<VirtualizerHandle>(null);
-    const currentIds = useMemo(() => getIds(currentRows), [currentRows]);
-    const {rows, ids, handlers} = useHeldRows(currentRows, currentIds, list);
+    const hasMouse = useRef(false);
+    const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+    const [{source, rows}, setShown] = useState(() => ({source: current, rows: keep([], current)}));
+    const release = useCallback(() => {
+        hasMouse.current = false;
+        setShown(({source}) => ({source, rows: keep([], source)}));
+    }, [keep]);
+    const releaseLater = () => {
+        clearTimeout(timer.current);
+        timer.current = setTimeout(() => isInOpenDrawer(list.current) || release(), CALM_MS);
+    };
+    useEffect(() => () => clearTimeout(timer.current), []);
+
+    const hasFinger = matchMedia('(pointer: coarse)').matches;
+    if (source !== current) {
+        const isHeld = (hasMouse.current || hasFinger || isInOpenDrawer(list.current)) && isReachable(list.current);
+        setShown({source: current, rows: keep(isHeld ? rows : [], current)});
+    }
+    useDidUpdate(() => (hasFinger ? releaseLater() : undefined), [current]);
+
+    const ids = useMemo(() => getIds(rows), [rows]);
     const previousIds = useRef(ids);
     useLayoutEffect(() => {
-        keepRowsInView(previousIds.current, ids, list.current, rowsRef.current);
+        if (list.current && rowsRef.current) {
+            keepRowsInView(previousIds.current, ids, list.current, rowsRef.current);
+        }
         previousIds.current = ids;
     }, [ids]);
-    useAimedTaps(ids, list);
-    return {rows, list, rowsRef, handlers};
+
+    const handlers = {
+        onPointerMove: ({pointerType}: PointerEvent) => {
+            if (pointerType === 'mouse') {
+                hasMouse.current = true;
+                releaseLater();
+            }
+        },
+        onPointerLeave: () => hasMouse.current && release(),
+        // By then, the list has what the click itself changes, such as an expanded category.
+        onClick: () => afterFrame(release),
+    };
+    return {rows, list, rowsRef, handlers, release};
 }
