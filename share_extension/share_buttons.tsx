@@ -1,7 +1,6 @@
 import {onBack} from '@platform/back_button';
 import {useEffect} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {HalvaneShare} from './halvane_share';
 
@@ -16,6 +15,5 @@ export function ShareCloseButton() {
 
 export function SharePostButton({onPress}: {onPress: () => void}) {
     const text = useText();
-    const press = useSinglePress();
-    return <IconButton icon="send" label={text('mobile.composer.send')} onPress={() => press(onPress)} />;
+    return <IconButton icon="send" label={text('mobile.composer.send')} onPress={onPress} />;
 }

@@ -14,8 +14,8 @@ async function sendCommand(page: Page, text: string) {
     await box.press('Enter');
 }
 
-/** The app ignores a click right after another one, as the second half of a double click. */
-const notDouble = {delay: 400};
+/** The app ignores a click right after another one in the same place, as the second half of a double click. */
+const notDouble = {delay: 300};
 
 test('submits an app’s form in two steps, and keeps the values after an error', async () => {
     const page = await app.signIn('ada');
@@ -25,7 +25,7 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByRole('checkbox', {name: 'beans'}).click();
     await page.getByLabel('Varieties').click();
     await page.getByRole('checkbox', {name: 'Cherokee Wax'}).click();
-    await page.getByRole('checkbox', {name: 'Blue Lake'}).click();
+    await page.getByRole('checkbox', {name: 'Blue Lake'}).click(notDouble);
     await page.getByRole('checkbox', {name: 'Trionfo Violetto'}).click();
     await page.getByRole('button', {name: 'Done'}).click();
     await page.getByLabel('Grams').fill('600');

@@ -166,12 +166,12 @@ test('suggests users from the server, and ignores outdated answers', async () =>
 test('completes commands of apps word by word', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('/gard');
-    // Quick taps in the same place would be a double tap.
+    // Quick clicks in the same place would be a double click.
     await suggestion(page, 'garden').click();
-    await suggestion(page, 'water').click();
+    await suggestion(page, 'water').click({delay: 300});
     await page.keyboard.type('4 --am');
     await suggestion(page, '--amount').click();
-    await suggestion(page, 'plenty').click();
+    await suggestion(page, 'plenty').click({delay: 300});
     expect(await messageField(page).inputValue()).toBe('/garden water 4 --amount plenty ');
 });
 
@@ -185,8 +185,7 @@ test('"+:" with an emoji reacts to the newest message, but not within a text', a
     await suggestion(page, ':tada:').tap();
     expect(await messageField(page).inputValue()).toBe('+: well done 🎉 ');
     await messageField(page).fill('+:tada');
-    // Another tap would be the second half of a double tap.
-    await suggestion(page, ':tada:').click();
+    await suggestion(page, ':tada:').click({delay: 300});
     expect(await messageField(page).inputValue()).toBe('');
     await page.getByRole('button', {name: /tada/}).waitFor();
 });

@@ -60,7 +60,7 @@ test('switches teams and channels, and opens another one when the user is remove
 
     leaveTeam(app.chat, user('ada'), team('alpha'));
     await ada.getByText('Removed from Alpha').waitFor();
-    await ada.getByRole('button', {name: 'OK'}).click();
+    await ada.getByRole('button', {name: 'OK'}).press('Enter');
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').waitFor();
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
@@ -82,72 +82,35 @@ test('the second tap of a double tap in the drawer opens nothing behind it', asy
     expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
 });
 
-test('a double click that opens or closes an alert presses only one button', async () => {
+test('a double click neither answers the question that it opens, nor presses what is behind one that it closes', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Off-Topic');
     await ada.getByTestId('channel.nav_bar.title').click();
-    await ada.getByText('Convert to Private Channel').click();
-    const alert = ada.getByRole('alertdialog');
-    // The button that the second click hits depends on the size of the screen.
-    await alert.getByRole('button', {name: 'Yes'}).dispatchEvent('click', {detail: 2});
-    // The second click has to follow at once.
-    await ada.getByText('Edit Channel').evaluate(row => {
-        const clickAgain = () =>
-            row.dispatchEvent(new MouseEvent('click', {bubbles: true, cancelable: true, detail: 2}));
-        addEventListener('click', () => setTimeout(clickAgain), {capture: true, once: true});
-    });
-    await alert.getByRole('button', {name: 'No'}).click();
-    await alert.waitFor({state: 'detached'});
-    expect(await ada.locator('[data-screen=EditChannel]').count()).toBe(0);
+    const info = activeScreen(ada, 'ChannelInfo');
+    const question = ada.getByRole('alertdialog');
+    // The second click would hit the free space around the question, which closes it.
+    await info.getByText('Convert to Private Channel').dblclick({delay: 50, position: {x: 1, y: 1}});
+    await question.getByRole('button', {name: 'No'}).dblclick({delay: 50});
+    await question.waitFor({state: 'detached'});
+    expect(await info.count()).toBe(1);
     expect(channel('off-topic').type).toBe('O');
 });
 
-test('a double click presses a switch once, and quick clicks on two switches or with the keyboard all count', async () => {
+test('a double click presses a switch or its label once, and quick clicks on neighbours or with the keyboard all count', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Off-Topic');
     await ada.getByTestId('channel.nav_bar.title').click();
     const favorite = ada.getByRole('switch', {name: 'Favorite'});
     const mute = ada.getByRole('switch', {name: 'Mute channel'});
-    await favorite.dblclick();
-    // To the browser, this belongs to the double click.
-    await mute.dispatchEvent('click', {detail: 2});
-    await expect.poll(() => mute.isChecked()).toBe(true);
+    await favorite.dblclick({delay: 50});
+    await mute.click();
     expect(await favorite.isChecked()).toBe(true);
-
-    const {x = 0, y = 0} = (await mute.boundingBox()) ?? {};
-    const touch = await createTouch(ada);
-    await mute.tap();
-    await touch([x, y, x, y - 100]);
-    await expect.poll(() => mute.isChecked()).toBe(false);
+    expect(await mute.isChecked()).toBe(true);
+    await ada.getByText('Favorite').dblclick({delay: 50});
+    expect(await favorite.isChecked()).toBe(false);
     await mute.press(' ');
-    await expect.poll(() => mute.isChecked()).toBe(true);
-});
-
-test('a double click does not close the menu or alert that it opens', async () => {
-    const ada = await app.signIn('ada', {isMobile: false, hasTouch: false, viewport: {width: 1366, height: 768}});
-    const clickAgain = async () => {
-        await ada.mouse.down({clickCount: 2});
-        await ada.mouse.up({clickCount: 2});
-        // Longer than the exit animations.
-        await ada.waitForTimeout(400);
-    };
-    await ada.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
-    // The backdrop ignores clicks while the menu opens.
-    await ada.waitForTimeout(400);
-    await clickAgain();
-    expect(await ada.getByText('More Channels').isVisible()).toBe(true);
-    await ada.keyboard.press('Escape');
-
-    await ada.getByRole('navigation').getByText('Off-Topic').click();
-    await waitForChannel(ada, 'Off-Topic');
-    await ada.getByTestId('channel.nav_bar.title').click();
-    await ada.getByText('Convert to Private Channel').click({position: {x: 1, y: 1}});
-    await ada.getByRole('alertdialog').waitFor();
-    await clickAgain();
-    expect(await ada.getByRole('alertdialog').isVisible()).toBe(true);
-    // A single click beside the alert closes it.
-    await ada.mouse.click(5, 700);
-    await ada.getByRole('alertdialog').waitFor({state: 'detached'});
+    await mute.press(' ');
+    expect(await mute.isChecked()).toBe(true);
 });
 
 /**
@@ -250,7 +213,7 @@ test('a double click creates only one channel', async () => {
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
     await ben.getByText('Create', {exact: true}).click();
     await ben.getByLabel('Name').fill('Harvest');
-    await ben.getByTestId('create_channel.create.button').dblclick();
+    await ben.getByTestId('create_channel.create.button').dblclick({delay: 50});
     await waitForChannel(ben, 'Harvest');
     expect(creations).toHaveLength(1);
 });
@@ -303,7 +266,7 @@ test('shows the people to add also while a search hides their rows', async () =>
     await openScreen(ben, 'ChannelAddMembers');
     await ben.getByRole('checkbox', {name: '@cleo'}).click();
     await ben.getByPlaceholder('Search').fill('lena');
-    await ben.getByRole('checkbox', {name: '@lena'}).click();
+    await ben.getByRole('checkbox', {name: '@lena'}).press('Enter');
     await ben.getByRole('button', {name: 'Remove: Cleo Marsh'}).click();
     await ben.getByRole('button', {name: 'Add', exact: true}).click();
     const members = app.chat.db.channelMembers.get(channel('planning').id);

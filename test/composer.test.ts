@@ -45,7 +45,10 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     await expect.poll(() => messageField(page).inputValue()).toBe('for budget');
     await openChannel(page, 'Planning');
     expect(await messageField(page).inputValue()).toBe('for planning');
-    await send(page).dblclick();
+    await messageField(page).focus();
+    await send(page).dblclick({delay: 50});
+    // Otherwise, the on-screen keyboard would close.
+    await messageField(page).and(page.locator(':focus')).waitFor();
     expect(await messageField(page).inputValue()).toBe('');
     await openChannel(page, 'Budget');
     await messageField(page).press('Enter');
@@ -88,7 +91,7 @@ test('sends short messages one by one, however quickly the user writes them', as
     const page = await app.signIn('ada');
     await messageField(page).tap();
     for (const text of ['buy', 'sell']) {
-        await page.keyboard.type(text);
+        await page.keyboard.type(text, {delay: 100});
         await send(page).tap();
     }
     await page.getByText('sell', {exact: true}).waitFor();
@@ -162,7 +165,7 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
     // Once an upload starts, the device has a copy of the file.
     const upload = () =>
         page.waitForRequest(request => request.method() === 'POST' && request.url().endsWith('/files'));
-    await Promise.all([upload(), button(page, /^Try Again/).click()]);
+    await Promise.all([upload(), button(page, /^Try Again/).click({delay: 300})]);
     await Promise.all([upload(), attachFiles(page, ['new\nline.txt', 'b'])]);
     await page.reload();
     await messageField(page).waitFor();
@@ -175,6 +178,15 @@ test('keeps files in the draft after failed uploads and reloads', async () => {
             .filter(({message}) => message === 'with files')
             .map(({file_ids = []}) => file_ids.map(id => app.chat.db.files.get(id)?.name));
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
+});
+
+test('quick clicks in the same place remove one file each', async () => {
+    const page = await app.signIn('ada');
+    await attachFiles(page, ['a.txt', 'a'], ['b.txt', 'b'], ['c.txt', 'c']);
+    const remove = button(page, /^Remove: /);
+    await expect.poll(() => remove.count()).toBe(3);
+    await remove.first().click({clickCount: 3, delay: 200});
+    await expect.poll(() => remove.count()).toBe(0);
 });
 
 test('a caption can be typed as soon as a file is chosen or a photo taken', async () => {
@@ -291,7 +303,7 @@ test('edits a message, and keeps the text after an error', async () => {
     await button(page, 'Save').click();
     await page.getByTestId('edit_post.error.text').waitFor();
     expect(await message.inputValue()).toBe('Tuesday');
-    await button(page, 'Save').click();
+    await button(page, 'Save').click({delay: 300});
     await expect.poll(() => countPosts('planning', 'Tuesday')).toBe(1);
     await message.waitFor({state: 'detached'});
 });

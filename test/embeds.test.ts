@@ -37,7 +37,7 @@ test('sends the buttons and menus of an attachment to the integration', async ()
 
     app.controls.hold('POST /posts/:id/actions/:action');
     const again = row.getByRole('button', {name: 'Again 🎉'});
-    await again.dblclick();
+    await again.dblclick({delay: 50});
     await row.locator('[aria-busy=true]').waitFor();
     await row.getByRole('button', {name: 'Never'}).click({force: true});
     app.controls.release('POST /posts/:id/actions/:action');

@@ -87,7 +87,7 @@ test('Back cancels a download first, and then closes the gallery', async () => {
     app.controls.release('GET /files/:file_id');
 
     const saved = page.waitForEvent('download');
-    await download.click();
+    await download.click({delay: 300});
     expect((await saved).suggestedFilename()).not.toMatch(/[/\\\n]|\.\./);
     await page.goBack();
     await getGallery(page).waitFor({state: 'detached'});
@@ -104,13 +104,13 @@ test('opens a document, cancels the download with a second click, and caches the
     app.controls.hold('GET /files/:file_id');
     await row.click();
     await row.getByRole('progressbar').waitFor();
-    await row.click();
+    await row.click({delay: 300});
     await row.getByRole('progressbar').waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
 
     const open = async () => {
         const opened = page.context().waitForEvent('page');
-        await row.click();
+        await row.click({delay: 300});
         const document = await opened;
         await document.getByText('<script>alert(1)</script> Müller').waitFor();
         // In a tab behind it, a tap can take so long that it becomes a long press.
@@ -178,7 +178,7 @@ test('saves the copy of a video that the browser can’t play', async () => {
     await download.waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
     const saved = page.waitForEvent('download');
-    await download.click();
+    await download.click({delay: 300});
     expect((await saved).suggestedFilename()).toBe('phone.mp4');
 });
 

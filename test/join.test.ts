@@ -42,7 +42,7 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
     // A double click must open only one screen.
-    await ben.getByText('More Channels').dblclick();
+    await ben.getByText('More Channels').dblclick({delay: 50});
     await ben.getByText('Kitchen').waitFor();
     await ben.getByPlaceholder('Search').fill('ORCH');
     await ben.getByText('Kitchen').waitFor({state: 'hidden'});

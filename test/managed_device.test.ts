@@ -78,7 +78,7 @@ test('hides everything and reads no messages until the device has verified its u
     expect(countRead()).toBe(townSquare.total_msg_count - 1);
 
     await setFinger(true);
-    await tryAgain(page).click();
+    await tryAgain(page).press('Enter');
     app.controls.hold('DELETE /posts/:id');
     app.controls.fail('DELETE /posts/:id');
     const deletion = page.waitForRequest(request => request.method() === 'DELETE');

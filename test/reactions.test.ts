@@ -26,7 +26,11 @@ test('adds and removes reactions, and lists the users', async () => {
 
     // The chip shows a tap before the server answers.
     app.controls.hold('POST /reactions');
-    await row.getByRole('button', {name: 'cake, 1', pressed: false}).click();
+    await row.getByRole('button', {name: 'cake, 1', pressed: false}).focus();
+    await page.keyboard.down('Enter');
+    // A held key presses only once.
+    await page.keyboard.down('Enter');
+    await page.keyboard.up('Enter');
     await row.getByRole('button', {name: 'cake, 2', pressed: true}).waitFor();
     app.controls.release('POST /reactions');
     await row.getByRole('button', {name: 'cake, 2', pressed: true}).click();
@@ -95,16 +99,8 @@ test('the second click of a double click on "Add Reaction" chooses no emoji', as
     const post = postMessage('ben', 'Tea in the garden');
     addReaction(app.chat, user('ben'), post, 'tea');
     const page = await app.signIn('ada');
-    await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
-    // Which emoji the second click hits depends on the size of the screen.
-    await page.getByRole('button', {name: 'grinning', exact: true}).evaluate(emoji => {
-        // The picker can take longer to open than a double click.
-        document.body.appendChild(document.createElement('button')).click();
-        emoji.dispatchEvent(new MouseEvent('click', {bubbles: true, detail: 2}));
-    });
-    // The browser also counts a tap that stopped the moving list. The next one chooses an emoji.
-    await page.locator('body').dispatchEvent('click');
-    await page.getByRole('button', {name: 'smile', exact: true}).dispatchEvent('click', {detail: 2});
+    await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).dblclick({delay: 50});
+    await page.getByRole('button', {name: 'smile', exact: true}).click();
     await page.getByRole('button', {name: 'smile, 1'}).waitFor();
     const reactions = app.chat.db.reactions.get(post.id) ?? [];
     expect(reactions.map(({emoji_name}) => emoji_name)).toEqual(['tea', 'smile']);
@@ -141,7 +137,7 @@ test('a long press opens the options of a message, if it is with one finger', as
     app.controls.fail('DELETE /posts/:id', 403);
     await choose('Delete');
     // A double click must delete the message only once.
-    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).dblclick();
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).dblclick({delay: 50});
     await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
     await row.getByText('Lunch at noon').waitFor();
 

@@ -250,7 +250,7 @@ test('people stay in their places in the list while the user chooses several', a
         .click();
     await page.getByText('New Conversation').click();
     const [ben, cleo] = ['@ben', '@cleo'].map(name => page.getByRole('checkbox', {name})) as [Locator, Locator];
-    await ben.click({trial: true});
+    await ben.hover();
     const before = await cleo.boundingBox();
     await ben.click();
     await page.getByRole('button', {name: 'Remove: Ben Ortiz'}).waitFor();

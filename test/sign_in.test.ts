@@ -36,7 +36,7 @@ test('shows an error in the visible part of the screen, and again after each att
     await button(page, 'Sign in').click();
     const first = await page.getByRole('alert').elementHandle();
     expect((await first?.boundingBox())?.y).toBeGreaterThan(0);
-    await button(page, 'Sign in').click();
+    await button(page, 'Sign in').press('Enter');
     await expect.poll(() => first?.evaluate(line => line.isConnected)).toBe(false);
     await page.getByText('Please enter your email or username').waitFor();
 });

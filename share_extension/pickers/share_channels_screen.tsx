@@ -6,7 +6,6 @@ import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {ListSearch} from '@/components/list/list_search';
 import {NoSearchResults} from '@/components/list/no_search_results';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
 import {useSelector} from '@/store/react';
 import {getDistinctMembers} from '@/store/selectors/channels/namesakes';
@@ -41,7 +40,6 @@ interface ItemProps {
 }
 
 function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
-    const press = useSinglePress();
     const TypeGlyph = TYPE_GLYPHS[channel.type] ?? PublicChannel;
     const username = useSelector(state => getUser(state, channel.teammate_id ?? '')?.username);
     const distinctMembers = useSelector(state => getDistinctMembers(state, channel.id));
@@ -53,7 +51,7 @@ function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
             value={username && username !== channel.display_name ? `@${username}` : undefined}
             trailing={selected && <OrvicIcon name="check" />}
             aria-current={selected}
-            onPress={() => press(() => onSelect(channel))}
+            onPress={() => onSelect(channel)}
         />
     );
 }

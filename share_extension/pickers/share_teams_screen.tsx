@@ -3,7 +3,6 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {TeamIcon} from '@/components/teams/team_icon';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {sortTeamsWithLocale} from '@/model/teams/teams';
 import type {TeamRecord} from '@/model/teams/types';
 import {useSelector} from '@/store/react';
@@ -21,7 +20,6 @@ interface ItemProps {
 }
 
 function ShareTeamItem({team, selected, loading, onSelect}: ItemProps) {
-    const press = useSinglePress();
     return (
         <Row
             leading={<TeamIcon teamId={team.id} testID="share_extension.team_item.team_icon" />}
@@ -36,7 +34,7 @@ function ShareTeamItem({team, selected, loading, onSelect}: ItemProps) {
                 )
             }
             aria-current={selected}
-            onPress={() => press(() => onSelect(team))}
+            onPress={() => onSelect(team)}
         />
     );
 }

@@ -3,7 +3,6 @@ import {setAutocompleteSelector} from '@/actions/integrations/attachment_actions
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {FieldNotes} from '@/components/kit/fields/field_notes';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {joinList} from '@/i18n/join_list';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
@@ -69,7 +68,6 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     const text = useText();
     const locale = useLocale();
     const {dispatch, getState} = useStore();
-    const press = useSinglePress();
     const id = useId();
     const choices = selected ? (isList(selected) ? selected : [selected]) : [];
     const names = useSelector(state => choices.flatMap(choice => getName(state, dataSource, choice) || []), sameFields);
@@ -112,7 +110,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
                 aria-describedby={props.helpText || props.errorText ? `${id}note` : undefined}
                 aria-invalid={Boolean(props.errorText)}
                 data-testid={props.testID}
-                onClick={() => press(open)}
+                onClick={open}
             >
                 <span className={concatStyles('line', styles.text, names.length > 0 && styles.chosen)}>
                     {joinList(names, locale) || placeholder}

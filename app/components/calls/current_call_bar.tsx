@@ -3,7 +3,6 @@ import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {announce} from '@/navigation/announcer';
 import {goToScreen} from '@/navigation/helpers';
@@ -29,7 +28,6 @@ const CALL_COLOR = '#2b7a4b';
  */
 export function CurrentCallBar() {
     const text = useText();
-    const press = useSinglePress();
     const channelId = useSelector(getJoinedChannelId);
     const channelName = useSelector(state => getChannelNameWithTeam(state, channelId));
     const isConnected = useSelector(state => state.entities.calls.isConnected);
@@ -60,7 +58,7 @@ export function CurrentCallBar() {
                 type="button"
                 className={styles.expand}
                 aria-description={text('mobile.calls.expand')}
-                onClick={() => press(expand)}
+                onClick={expand}
             >
                 <CallAvatar userId={speakerId} volume={speakerId ? 0.5 : 0} />
                 <span className="row-text">

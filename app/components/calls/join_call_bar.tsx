@@ -5,7 +5,6 @@ import {IntlText} from '@/components/text/intl_text';
 import {RelativeTimeText} from '@/components/text/relative_time_text';
 import {Avatars} from '@/components/users/avatars';
 import {useBusy} from '@/hooks/use_busy';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
@@ -28,7 +27,6 @@ export function JoinCallBar() {
     const text = useText();
     const dispatch = useDispatch();
     const call = useSelector(getOfferedCall);
-    const press = useSinglePress();
     const {isBusy, run} = useBusy();
     useVisibleBar('JOIN_CALL_BAR_VISIBLE', call !== undefined);
     if (!call) {
@@ -37,7 +35,7 @@ export function JoinCallBar() {
     const join = () => run(() => dispatch(leaveAndJoinWithAlert(call.channelId)));
     return (
         <div className={concatStyles('banner banner-good', styles.offered)} data-testid="join_call_bar">
-            <Button className={styles.join} busy={isBusy} onPress={() => press(join)}>
+            <Button className={styles.join} busy={isBusy} onPress={join}>
                 <OrvicIcon name="phone-in-talk" className="icon-small" />
                 <IntlText id="mobile.calls.join" />
                 <RelativeTimeText className="line" value={call.startTime} updateIntervalInSeconds={1} />

@@ -5,7 +5,6 @@ import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {isDefault, isDirectChannel, isGroupChannel, isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
 import {isGuestUser} from '@/model/roles/roles';
@@ -32,7 +31,6 @@ function useMembers(channel: ChannelView): UserRecord[] {
 
 /** The intro of a direct or group channel, with its members. */
 function Conversation({channel}: {channel: ChannelView}) {
-    const press = useSinglePress();
     const members = useMembers(channel);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     // The sidebar may not have loaded all of them, as for a group message that was started on another device.
@@ -42,7 +40,6 @@ function Conversation({channel}: {channel: ChannelView}) {
         return null;
     }
     const getName = (user: UserRecord) => displayUsername(user, nameDisplay) || user.username;
-    const open = (userId: string) => press(() => openProfile(userId));
     return (
         <>
             <div className={styles.people}>
@@ -52,7 +49,7 @@ function Conversation({channel}: {channel: ChannelView}) {
                         type="button"
                         className={styles.person}
                         aria-label={username}
-                        onClick={() => open(id)}
+                        onClick={() => openProfile(id)}
                     >
                         <ProfilePicture userId={id} size={64} />
                     </button>
@@ -60,7 +57,12 @@ function Conversation({channel}: {channel: ChannelView}) {
             </div>
             <p className={styles.names}>
                 {members.map((member, index) => (
-                    <button key={member.id} type="button" className={styles.name} onClick={() => open(member.id)}>
+                    <button
+                        key={member.id}
+                        type="button"
+                        className={styles.name}
+                        onClick={() => openProfile(member.id)}
+                    >
                         {getName(member)}
                         <BotTag show={member.is_bot === true} />
                         <GuestTag show={isGuestUser(member)} />

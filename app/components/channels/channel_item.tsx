@@ -2,7 +2,6 @@ import {memo} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {useSelector} from '@/store/react';
@@ -28,7 +27,6 @@ interface Props {
  */
 export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
     const text = useText();
-    const press = useSinglePress();
     const row = useSelector(state => getChannelRow(state, channelId, channel), sameFields);
     if (!row) {
         return null;
@@ -41,7 +39,7 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
             className={concatStyles('row', styles.channel, showsUnread && styles.unread, isMuted && styles.muted)}
             aria-current={isActive ? 'page' : undefined}
             data-testid={`channel_item.${channelId}`}
-            onClick={() => press(() => onSelectChannel(channelId, channel))}
+            onClick={() => onSelectChannel(channelId, channel)}
         >
             <ChannelIcon
                 type={type}

@@ -1,7 +1,6 @@
 import {useMemo, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {useViewPortWidth} from '@/hooks/device_layout';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
 import {splitForGallery} from '@/model/files/gallery';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
@@ -33,9 +32,8 @@ export function FileAttachmentList({postId, failed = false, isReplyPost}: Props)
     const {images, others} = useMemo(() => splitForGallery(files, Client4), [files]);
     const width = useViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);
-    const press = useSinglePress();
 
-    const open = (index: number) => press(() => openGalleryAtIndex(index, [...images, ...others]));
+    const open = (index: number) => openGalleryAtIndex(index, [...images, ...others]);
     const hidden = images.length - MAX_IMAGES;
     return (
         <div className={concatStyles(styles.files, failed && styles.failed)}>

@@ -1,8 +1,7 @@
 import {isComposing} from '@platform/keyboard';
-import {DOUBLE_CLICK_MS} from '@platform/repeated_clicks';
 import {showModal} from '@platform/screen_cover';
 import {interruptTyping, isInMidText} from '@platform/typing';
-import {type MouseEvent, type ReactNode, type RefObject, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
@@ -38,33 +37,6 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
 }
 
 /**
- * Ignores clicks that are not meant for the dialog: the second one of a double click that opens or closes it, and a space
- * in the text that the user was typing when it opened.
- */
-function useClickFilter(dialog: RefObject<HTMLDialogElement | null>): void {
-    // A layout effect, so that the user can't press a button before.
-    useLayoutEffect(() => {
-        interruptTyping();
-        let wasOpen = false;
-        const onClick = (event: globalThis.MouseEvent) => {
-            const isOpen = dialog.current?.open === true;
-            const isSecondClick = event.detail > 1;
-            if (!isSecondClick) {
-                wasOpen = isOpen;
-            }
-            if (isOpen !== wasOpen || (isOpen && isInMidText())) {
-                event.stopPropagation();
-                event.preventDefault();
-            }
-        };
-        addEventListener('click', onClick, true);
-        return () => {
-            setTimeout(() => removeEventListener('click', onClick, true), DOUBLE_CLICK_MS);
-        };
-    }, [dialog]);
-}
-
-/**
  * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
  * calls `onGone`, which has to unmount it.
  */
@@ -97,9 +69,9 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         animationsEnded(element).then(onGone);
         (pressed ? pressed.onPress : onDismiss)?.();
     };
-    useClickFilter(dialog);
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
+        interruptTyping();
         const focused = document.activeElement as HTMLElement;
         const findPlace = rememberPlace(focused);
         const screen = focused.closest<HTMLElement>('[data-screen]') ?? undefined;
@@ -142,6 +114,13 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             onPointerDown={event => {
                 // Selecting the text of a field can end beside the dialog.
                 beganOnBackdrop.current = isOnBackdrop(event);
+            }}
+            onClickCapture={event => {
+                // A space can belong to the text that the user was typing when the dialog opened.
+                if (isInMidText()) {
+                    event.preventDefault();
+                    event.stopPropagation();
+                }
             }}
             onClick={event => {
                 if (cancelable && beganOnBackdrop.current && isOnBackdrop(event)) {

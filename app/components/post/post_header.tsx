@@ -3,7 +3,6 @@ import {BotTag, GuestTag, Tag} from '@/components/kit/tag';
 import {IntlText} from '@/components/text/intl_text';
 import {TimeText} from '@/components/text/time_text';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {goToThread} from '@/model/events';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
@@ -34,7 +33,6 @@ const isReply = (post: PostRecord): boolean =>
 /** Opens the thread. */
 function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
-    const press = useSinglePress();
     const count = location === PostListLocations.SEARCH ? 0 : row.replyCount;
     const label = text('mobile.post_info.reply');
     return (
@@ -43,7 +41,7 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
                 type="button"
                 className={styles.reply}
                 aria-label={count > 0 ? `${label}, ${text('threads.replies', {count})}` : label}
-                onClick={() => press(() => goToThread(post))}
+                onClick={() => goToThread(post)}
             >
                 <OrvicIcon name="reply-outline" className="icon-small" />
                 {count > 0 && count}
@@ -54,12 +52,11 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
 
 function AuthorName({name, userId, isAutomated}: {name: string; userId: string; isAutomated: boolean}) {
     const text = useText();
-    const press = useSinglePress();
     const className = concatStyles('line', styles.author);
     return isAutomated || !name ? (
         <span className={className}>{name || text('channel_loader.someone')}</span>
     ) : (
-        <button type="button" className={className} onClick={() => press(() => openProfile(userId))}>
+        <button type="button" className={className} onClick={() => openProfile(userId)}>
             {name}
         </button>
     );

@@ -2,7 +2,6 @@ import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useBrokenImage} from '@/hooks/use_broken_image';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {fromAutoResponder, isFromWebhook, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {openProfile} from '@/navigation/open/open_profile';
@@ -37,7 +36,6 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
  * except for posts of integrations. Automatic replies have no picture, system messages only if a bot sent them.
  */
 export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}) {
-    const press = useSinglePress();
     if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {
         return null;
     }
@@ -58,7 +56,7 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
                 // The author's name does the same.
                 tabIndex: -1,
                 'aria-hidden': true,
-                onClick: () => press(() => openProfile(post.user_id)),
+                onClick: () => openProfile(post.user_id),
             }}
         />
     );

@@ -3,7 +3,6 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';
 import {Avatars} from '@/components/users/avatars';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {StoredThread} from '@/model/threads';
 import {useDispatch, useSelector} from '@/store/react';
@@ -27,13 +26,12 @@ function getParticipantIds({participants}: StoredThread, starterId?: string, isI
 function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
-    const press = useSinglePress();
     const isFollowing = thread.is_following === true;
     return (
         <Chip
             aria-pressed={isFollowing}
             testID={testID && `${testID}.${isFollowing ? 'following' : 'follow'}`}
-            onPress={() => press(() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing)))}
+            onPress={() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing))}
         >
             <IntlText id={isFollowing ? 'threads.following' : 'threads.follow'} />
         </Chip>

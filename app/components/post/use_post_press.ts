@@ -2,7 +2,6 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {showPermalink} from '@/actions/links/permalink';
 import {removePost} from '@/actions/posts/delete_post';
 import type {PressOptions} from '@/hooks/use_press';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {goToThread} from '@/model/events';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
@@ -25,24 +24,22 @@ interface PressedPost {
  */
 export function usePostPress({post, location, showAddReaction}: PressedPost): PressOptions {
     const {dispatch, getState} = useStore();
-    const press = useSinglePress();
     return {
         delayLongPress: LONG_PRESS_MS,
-        onPress: () =>
-            press(() => {
-                if (location === PostListLocations.THREAD) {
-                    dismissKeyboard();
-                }
-                const actions = {
-                    openPermalink: () => dispatch(showPermalink('', post.id)),
-                    openThread: () => goToThread(post),
-                    remove: () => dispatch(removePost(post)),
-                };
-                const action = getTapAction(post, location);
-                if (action) {
-                    actions[action]();
-                }
-            }),
+        onPress: () => {
+            if (location === PostListLocations.THREAD) {
+                dismissKeyboard();
+            }
+            const actions = {
+                openPermalink: () => dispatch(showPermalink('', post.id)),
+                openThread: () => goToThread(post),
+                remove: () => dispatch(removePost(post)),
+            };
+            const action = getTapAction(post, location);
+            if (action) {
+                actions[action]();
+            }
+        },
         onLongPress: () => {
             if (hasOptions(post, canDeleteListedPost(getState(), post))) {
                 dismissKeyboard();

@@ -2,7 +2,6 @@ import {useState} from 'react';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getReactionsByName, MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';
 import type {PostRecord} from '@/model/posts/types';
@@ -22,7 +21,6 @@ import styles from './reactions_row.module.css';
  */
 export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const reactions = useSelector(state => getReactionsForPosts(state).get(id));
@@ -66,7 +64,7 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
             {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
                 <Chip
                     aria-label={text('mobile.post_info.add_reaction')}
-                    onPress={() => press(() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, add))}
+                    onPress={() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, add)}
                 >
                     <OrvicIcon name="emoticon-plus-outline" size={20} />
                 </Chip>

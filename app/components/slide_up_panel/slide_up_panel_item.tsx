@@ -1,7 +1,8 @@
+import {useState} from 'react';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {isValidUrl} from '@/model/links';
+import {preventDoubleTap} from '@/utils/prevent_double_tap';
 import styles from './slide_up_panel_item.module.css';
 
 interface Props {
@@ -26,7 +27,7 @@ function Picture({uri}: {uri?: string}) {
 
 /** An option of a menu in a sheet. A press doesn't close the sheet. */
 export function SlideUpPanelItem({icon, text, destructive = false, busy, onPress, testID}: Props) {
-    const press = useSinglePress(500);
+    const [press] = useState(() => preventDoubleTap((run?: () => void) => run?.(), 500));
     const rowIcon = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
     return (
         <Row
@@ -35,7 +36,7 @@ export function SlideUpPanelItem({icon, text, destructive = false, busy, onPress
             tone={destructive ? 'danger' : undefined}
             aria-busy={busy}
             testID={testID}
-            onPress={() => press(() => onPress?.())}
+            onPress={() => press(onPress)}
         />
     );
 }

@@ -1,6 +1,5 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 
 interface Props {
@@ -12,13 +11,5 @@ interface Props {
 /** The button beside a custom status. `onPress` has to clear the status, or to remove it from the recent ones. */
 export function CustomStatusClearButton({onPress, icon = 'close-circle', testID}: Props) {
     const text = useText();
-    const press = useSinglePress();
-    return (
-        <IconButton
-            icon={icon}
-            label={text('mobile.custom_status.clear')}
-            testID={testID}
-            onPress={() => press(onPress)}
-        />
-    );
+    return <IconButton icon={icon} label={text('mobile.custom_status.clear')} testID={testID} onPress={onPress} />;
 }

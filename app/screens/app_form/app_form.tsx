@@ -5,7 +5,6 @@ import {useFormButtons} from '@/components/form/use_form_buttons';
 import {useFormState} from '@/components/form/use_form_state';
 import {useKeptValues} from '@/components/form/use_kept_values';
 import {useCloseModal} from '@/hooks/use_close_modal';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -17,7 +16,6 @@ import {getStore} from '@/store/store_holder';
  */
 export function AppForm(props: ScreenProps['AppForm']) {
     const text = useText();
-    const press = useSinglePress();
     const handleHide = useCloseModal();
     const finish = () => {
         forget();
@@ -35,7 +33,7 @@ export function AppForm(props: ScreenProps['AppForm']) {
     });
     useTopBarButtons(id => {
         if (id === 'submit-form') {
-            press(exchange.handleSubmit);
+            exchange.handleSubmit();
         } else if (id === 'close-dialog') {
             if (!form.isSubmitting) {
                 forget();
@@ -48,7 +46,7 @@ export function AppForm(props: ScreenProps['AppForm']) {
         <FormView
             form={form}
             onChange={exchange.change}
-            onSubmit={chosen => press(() => exchange.handleSubmit(chosen))}
+            onSubmit={exchange.handleSubmit}
             getOptions={exchange.performLookup}
             testID="app_form.screen"
         />

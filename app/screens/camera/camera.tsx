@@ -1,7 +1,7 @@
 import {closeCamera, recordVideo, takePhoto} from '@platform/camera';
 import {useEffect, useRef, useState} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {useSinglePress} from '@/hooks/use_single_press';
+import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
@@ -13,7 +13,7 @@ import styles from './camera.module.css';
 export function Camera({stream, media, onCapture}: ScreenProps['Camera']) {
     const text = useText();
     const componentId = useComponentId();
-    const press = useSinglePress();
+    const {run} = useBusy();
     const view = useRef<HTMLVideoElement>(null);
     const [stopRecording, setStopRecording] = useState<() => Promise<File>>();
     useEffect(() => {
@@ -49,7 +49,7 @@ export function Camera({stream, media, onCapture}: ScreenProps['Camera']) {
                 aria-label={text(stopRecording ? 'mobile.camera.stop' : label)}
                 aria-pressed={media === 'video' ? stopRecording !== undefined : undefined}
                 data-testid="camera.shutter"
-                onClick={() => press(capture)}
+                onClick={() => run(capture)}
             />
         </main>
     );

@@ -6,7 +6,6 @@ import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {TopBar} from '@/components/kit/top_bar';
 import {useLoadState} from '@/hooks/use_load';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {announce} from '@/navigation/announcer';
 import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
@@ -55,14 +54,13 @@ function useAnnouncedMentions(): void {
 
 function MainSidebarDrawerButton() {
     const text = useText();
-    const press = useSinglePress();
     const badgeCount = useSelector(getBadgeCount);
     return (
         <IconButton
             icon="menu-variant"
             label={text('navbar.channel_drawer.button')}
             aria-description={text('navbar.channel_drawer.hint')}
-            onPress={() => press(openMainSideMenu)}
+            onPress={openMainSideMenu}
             testID="main_sidebar_drawer.button"
         >
             <Badge count={badgeCount} testID="main_sidebar_drawer.button.badge" />
@@ -72,7 +70,6 @@ function MainSidebarDrawerButton() {
 
 function ChannelSearchButton() {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const search = () => {
         dismissKeyboard();
@@ -85,7 +82,7 @@ function ChannelSearchButton() {
             icon="magnify"
             label={text('navbar.search.button')}
             aria-description={text('navbar.search.hint')}
-            onPress={() => press(search)}
+            onPress={search}
             testID="channel.search.button"
         />
     );
@@ -93,13 +90,12 @@ function ChannelSearchButton() {
 
 function SettingsSidebarDrawerButton() {
     const text = useText();
-    const press = useSinglePress();
     return (
         <IconButton
             icon="dots-vertical"
             label={text('navbar.more_options.button')}
             aria-description={text('navbar.more_options.hint')}
-            onPress={() => press(openSettingsSideMenu)}
+            onPress={openSettingsSideMenu}
             testID="settings_sidebar_drawer.button"
         />
     );
@@ -111,7 +107,6 @@ function SettingsSidebarDrawerButton() {
  */
 export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
-    const press = useSinglePress();
     const hasSidebar = useSelector(hasPermanentSidebar);
     const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
     const openingName = useSelector(getOpeningName);
@@ -131,11 +126,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     };
     return (
         <TopBar
-            title={
-                isGlobalThreads
-                    ? text('threads')
-                    : openingName || <ChannelTitle onPress={() => press(goToChannelInfo)} />
-            }
+            title={isGlobalThreads ? text('threads') : openingName || <ChannelTitle onPress={goToChannelInfo} />}
             left={!hasSidebar && <MainSidebarDrawerButton />}
             right={
                 <>

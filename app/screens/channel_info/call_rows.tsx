@@ -2,7 +2,6 @@ import {tell} from '@/alerts/alerts';
 import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
 import {leaveAndJoinWithAlert} from '@/calls/switch_call';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
@@ -23,13 +22,12 @@ const START_CALL_TEST_ID = 'channel_info.start_call.action';
 function StartCall({channel, close}: Props) {
     const text = useText();
     const dispatch = useDispatch();
-    const press = useSinglePress();
     const hasCall = useSelector(state => channel.id in getCalls(state));
     return (
         <Row
             icon="phone-in-talk"
             title={text(hasCall ? 'mobile.calls.join_ongoing' : 'mobile.calls.start')}
-            onPress={() => press(() => dispatch(leaveAndJoinWithAlert(channel.id, close)))}
+            onPress={() => dispatch(leaveAndJoinWithAlert(channel.id, close))}
             testID={START_CALL_TEST_ID}
         />
     );
@@ -38,7 +36,6 @@ function StartCall({channel, close}: Props) {
 function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEnabled: boolean}) {
     const text = useText();
     const dispatch = useDispatch();
-    const press = useSinglePress();
     const toggleCalls = async () => {
         const {error} = await dispatch((isEnabled ? disableChannelCalls : enableChannelCalls)(channel.id));
         if (error) {
@@ -49,7 +46,7 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
         <Row
             icon="phone-outline"
             title={text(isEnabled ? 'mobile.calls.disable' : 'mobile.calls.enable')}
-            onPress={() => press(toggleCalls)}
+            onPress={toggleCalls}
             testID={START_CALL_TEST_ID}
         />
     );

@@ -1,7 +1,6 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import type {BarText} from '@/navigation/types';
@@ -22,7 +21,6 @@ interface Props {
 /** An action on the current channel. */
 export function ChannelInfoActionRow({id, icon, label, value, tone, rightArrow, action}: Props) {
     const text = useText();
-    const press = useSinglePress();
     return (
         <Row
             icon={icon}
@@ -30,7 +28,7 @@ export function ChannelInfoActionRow({id, icon, label, value, tone, rightArrow, 
             title={text(label)}
             value={value}
             trailing={rightArrow && <OrvicIcon name="chevron-right" />}
-            onPress={() => press(() => action({id: label}))}
+            onPress={() => action({id: label})}
             testID={`channel_info.${id}.action`}
         />
     );

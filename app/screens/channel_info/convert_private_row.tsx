@@ -1,6 +1,5 @@
 import {convertChannelToPrivate} from '@/actions/channels/edit_channel';
 import {alertErrorWithFallback, ask, tell} from '@/alerts/alerts';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {ChannelRecord} from '@/model/channels/types';
 import {useDispatch} from '@/store/react';
@@ -12,7 +11,6 @@ import {ChannelInfoActionRow} from './channel_info_action_row';
  */
 export function ConvertPrivateRow({channel}: {channel: ChannelRecord}) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const displayName = channel.display_name.trim();
 
@@ -24,7 +22,7 @@ export function ConvertPrivateRow({channel}: {channel: ChannelRecord}) {
         }
         alertErrorWithFallback(text, error, 'mobile.channel_info.convert_failed', {displayName}, [
             {text: text('mobile.share_extension.error_close'), style: 'cancel'},
-            {text: text('mobile.terms_of_service.alert_retry'), onPress: () => press(convert)},
+            {text: text('mobile.terms_of_service.alert_retry'), onPress: convert},
         ]);
     };
     const askToConvert = async () => {

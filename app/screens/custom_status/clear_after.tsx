@@ -2,7 +2,6 @@ import {useEffect, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
@@ -43,7 +42,6 @@ function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuIte
 /** Lets the user select when a custom status is cleared. */
 export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterClick}: ScreenProps['ClearAfter']) {
     const text = useText();
-    const press = useSinglePress();
     const componentId = useComponentId();
     const [duration, setDuration] = useState(initialDuration);
     const [expiresAt, setExpiresAt] = useState(initialExpiresAt);
@@ -69,7 +67,7 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
                         key={value}
                         duration={value}
                         isSelected={value === duration}
-                        onPress={() => press(() => setDuration(value))}
+                        onPress={() => setDuration(value)}
                     />
                 ))}
             </div>
@@ -78,7 +76,7 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
                     duration={DATE_AND_TIME}
                     isSelected={isDateAndTime}
                     expiryTime={isDateAndTime ? expiresAt : undefined}
-                    onPress={() => press(() => setDuration(DATE_AND_TIME))}
+                    onPress={() => setDuration(DATE_AND_TIME)}
                 />
                 {isDateAndTime && <DateTimeSelector value={expiresAt} onChange={setExpiresAt} />}
             </div>

@@ -8,7 +8,6 @@ import {useBusy} from '@/hooks/use_busy';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import {useFormTexts} from '@/hooks/use_form_texts';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
@@ -50,7 +49,6 @@ function ClearAfterRow({draft: {duration, expires_at}, onPress}: {draft: StatusD
 /** Lets the user set or clear their custom status. */
 export function CustomStatus() {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const close = useCloseModal();
@@ -88,7 +86,7 @@ export function CustomStatus() {
     };
     useTopBarButtons(id => {
         if (id === 'update-custom-status') {
-            press(() => run(save));
+            run(save);
         }
     });
 
@@ -118,12 +116,12 @@ export function CustomStatus() {
             <StatusInput
                 emoji={draft.emoji || (draft.text && DEFAULT_EMOJI)}
                 message={draft.text}
-                onEmojiPress={() => press(selectEmoji)}
+                onEmojiPress={selectEmoji}
                 onChangeMessage={message => change({text: message})}
                 onClear={isBlank(draft) ? undefined : () => change({emoji: '', text: '', duration: TODAY})}
             />
             {!isBlank(draft) && isExpirySupported && (
-                <ClearAfterRow draft={draft} onPress={() => press(() => selectExpiry(draft.duration))} />
+                <ClearAfterRow draft={draft} onPress={() => selectExpiry(draft.duration)} />
             )}
             <SuggestionLists isExpirySupported={isExpirySupported} onSelect={selectSuggestion} />
         </main>

@@ -1,7 +1,6 @@
 import {EmojiView} from '@/components/emoji_view';
 import {Row} from '@/components/kit/rows/row';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 
@@ -17,7 +16,6 @@ interface Props {
 /** A row that selects a recent or suggested status. */
 export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported, onPress, onClear}: Props) {
     const formatText = useText();
-    const press = useSinglePress();
     const hasLabel = isExpirySupported && duration && duration !== CustomStatusDuration.DATE_AND_TIME;
     return (
         <div className="row-with-button">
@@ -29,7 +27,7 @@ export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported
                 }
                 title={text}
                 description={hasLabel && formatText(durationValues[duration].id)}
-                onPress={() => press(onPress)}
+                onPress={onPress}
                 testID={`custom_status_suggestion.${text}`}
             />
             {onClear && (

@@ -3,7 +3,6 @@ import {updateMe} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
@@ -74,7 +73,6 @@ function emitCanUpdateAccount(componentId: string, label: string, enabled: boole
  */
 export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     // The user as of when the screen was opened, so that an update from the server does not replace the input.
@@ -108,7 +106,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     };
     useTopBarButtons(id => {
         if (id === 'update-profile') {
-            press(save);
+            save();
         } else if (id === 'close-settings') {
             close();
         }

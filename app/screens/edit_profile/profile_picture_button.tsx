@@ -2,7 +2,6 @@ import {pickFiles} from '@platform/pick_files';
 import type {ReactNode} from 'react';
 import {tell} from '@/alerts/alerts';
 import {captureMedia} from '@/components/files/capture_media';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {type FormatText, useText} from '@/i18n/use_text';
 import {blurPostDraft} from '@/model/events';
 import {getFormattedFileSize} from '@/model/files/files';
@@ -68,7 +67,6 @@ interface Props {
 /** A button that lets the user take, choose or remove a profile picture. An unsuitable file only shows an alert. */
 export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
     const text = useText();
-    const press = useSinglePress();
     const choose = ([file]: Array<File | undefined>) => {
         if (file && isSuitable(text, file)) {
             onChoose(file);
@@ -115,7 +113,7 @@ export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
             type="button"
             className={styles.picture}
             aria-label={text('mobile.file_upload.library')}
-            onClick={() => press(showFileAttachmentOptions)}
+            onClick={showFileAttachmentOptions}
         >
             {children}
         </button>

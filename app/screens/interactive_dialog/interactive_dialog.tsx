@@ -5,7 +5,6 @@ import {useFormButtons} from '@/components/form/use_form_buttons';
 import {useFormState} from '@/components/form/use_form_state';
 import {useKeptValues} from '@/components/form/use_kept_values';
 import {useCloseModal} from '@/hooks/use_close_modal';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {commandFailureText} from '@/model/failure_text';
 import {type FormValues, getFormId} from '@/model/forms/fields';
@@ -20,7 +19,6 @@ import {toFieldSpec, toSubmission} from './dialog_fields';
  */
 export function InteractiveDialog() {
     const text = useText();
-    const press = useSinglePress();
     const {dispatch, getState} = useStore();
     const close = useCloseModal();
     // The dialog as of when the screen was opened, as the next one replaces it in the store.
@@ -66,7 +64,7 @@ export function InteractiveDialog() {
     useBackHandler(cancel, notify_on_cancel);
     useTopBarButtons(id => {
         if (id === 'submit-dialog') {
-            press(() => form.submit(send));
+            form.submit(send);
         } else if (id === 'close-dialog') {
             if (!shown.isSubmitting) {
                 forget();

@@ -5,7 +5,6 @@ import {Pictogram} from '@/components/icons/pictogram';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {SsoType} from '@/model/users/sign_on_providers';
 import {goToScreen} from '@/navigation/helpers';
@@ -20,7 +19,6 @@ export function LoginOptions() {
     const text = useText();
     const config = useSelector(getConfig);
     const dispatch = useDispatch();
-    const press = useSinglePress();
 
     const goToLogin = () => {
         clearCookiesAndWebData();
@@ -41,7 +39,7 @@ export function LoginOptions() {
                         key={ssoType ?? label}
                         type="button"
                         colors={colors}
-                        onPress={() => press(() => (ssoType ? goToSSO(ssoType) : goToLogin()))}
+                        onPress={() => (ssoType ? goToSSO(ssoType) : goToLogin())}
                     >
                         {icon && <Pictogram outline={icon} />}
                         {label}

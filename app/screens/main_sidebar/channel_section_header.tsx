@@ -1,7 +1,6 @@
 import {setCategoryCollapsed} from '@/actions/sidebar/collapse_category';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {useDispatch, useSelector} from '@/store/react';
 import {sameFields} from '@/utils/records';
@@ -13,7 +12,6 @@ import type {ChannelSection} from './sidebar_sections';
 /** The title of a section, which collapses or expands a category when pressed, and the button that adds channels. */
 export function ChannelSectionHeader({title, addAction, category}: ChannelSection) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const permissions = useSelector(getChannelPermissions, sameFields);
     const name = typeof title === 'string' ? text(title) : title.text;
@@ -39,7 +37,7 @@ export function ChannelSectionHeader({title, addAction, category}: ChannelSectio
                     icon="plus"
                     className={styles.add}
                     label={`${text('sidebar.add_channels')}: ${name}`}
-                    onPress={() => press(() => addChannels(addAction, category, permissions, text))}
+                    onPress={() => addChannels(addAction, category, permissions, text)}
                 />
             )}
         </h2>

@@ -3,7 +3,6 @@ import {handleTeamChange} from '@/actions/teams/switch_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {TeamRow} from '@/components/teams/team_row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {removeProtocol} from '@/model/links';
 import {showMainScreen} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
@@ -14,7 +13,6 @@ import styles from './main_sidebar.module.css';
 
 /** A team with the badge for its unread messages. A press makes it the current team, and shows the main screen. */
 export function TeamsListItem({teamId}: {teamId: string}) {
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
     const count = useSelector(state => getBadgeCount(state, teamId));
@@ -34,7 +32,7 @@ export function TeamsListItem({teamId}: {teamId: string}) {
             badge={<Badge count={count} className={styles.badge} />}
             aria-current={isCurrent}
             trailing={isCurrent && <OrvicIcon name="check" />}
-            onPress={() => press(select)}
+            onPress={select}
             testID={`teams_list.${teamId}`}
         />
     );

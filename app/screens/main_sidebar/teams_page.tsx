@@ -1,6 +1,5 @@
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {removeProtocol} from '@/model/links';
 import {showModal} from '@/navigation/helpers';
@@ -15,7 +14,6 @@ import {TeamsListItem} from './teams_list_item';
 /** The teams of the user, on the page beside the channels, with a button to join others if there are any. */
 export function TeamsPage({isShown}: {isShown: boolean}) {
     const text = useText();
-    const press = useSinglePress();
     const teamIds = useSelector(state => getMySortedTeamIds(state, getCurrentLocale(state)));
     const hasOthers = useSelector(state => getJoinableTeamIds(state).length > 0);
     const currentUrl = removeProtocol(useSelector(getCurrentUrl));
@@ -38,7 +36,7 @@ export function TeamsPage({isShown}: {isShown: boolean}) {
                         icon="plus"
                         className={styles.endButton}
                         label={text('mobile.routes.selectTeam')}
-                        onPress={() => press(showOthers)}
+                        onPress={showOthers}
                         testID="teams_list.more"
                     />
                 )}

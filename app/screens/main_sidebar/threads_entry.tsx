@@ -8,7 +8,6 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {showMainScreen} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -27,7 +26,6 @@ const PAGE_SIZE = 5;
  * The row that opens the followed threads of the current team. Loads and shows the number of unread mentions in them.
  */
 export function ThreadsSidebarEntry() {
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);
@@ -56,7 +54,7 @@ export function ThreadsSidebarEntry() {
                 className={concatStyles('row', rowStyles.channel, isUnread && rowStyles.unread)}
                 aria-current={isSelected ? 'page' : undefined}
                 data-testid="threads_sidebar_entry"
-                onClick={() => press(open)}
+                onClick={open}
             >
                 <OrvicIcon name="message-text-outline" />
                 <span className="row-text line">

@@ -1,7 +1,6 @@
 import {useEffect, useEffectEvent} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {dismissModal} from '@/navigation/helpers';
@@ -20,7 +19,6 @@ const ACTION_DELAY_MS = 100;
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();
     const componentId = useComponentId();
-    const press = useSinglePress();
     const close = () => dismissModal({componentId});
     const onCloseModal = useEffectEvent(close);
     useEffect(() => AppEventEmitter.on('NAVIGATION_CLOSE_MODAL', () => onCloseModal()), []);
@@ -51,12 +49,10 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                         aria-label={label}
                         tone={tone}
                         testID={testID}
-                        onPress={() =>
-                            press(() => {
-                                close();
-                                setTimeout(() => action?.(), ACTION_DELAY_MS);
-                            })
-                        }
+                        onPress={() => {
+                            close();
+                            setTimeout(() => action?.(), ACTION_DELAY_MS);
+                        }}
                     />
                 ))}
             </div>

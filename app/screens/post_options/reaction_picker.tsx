@@ -1,12 +1,13 @@
 import {hapticFeedback} from '@platform/haptics';
+import {useState} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {toSpokenName} from '@/model/emojis/emojis';
 import {useSelector} from '@/store/react';
 import {getRecentEmojis} from '@/store/selectors/emojis/emojis';
+import {preventDoubleTap} from '@/utils/prevent_double_tap';
 import {chooseQuickReactions} from './quick_reactions';
 import styles from './reaction_picker.module.css';
 
@@ -18,7 +19,7 @@ interface Props {
 /** Recently used and common emoji for a quick reaction, and a button that opens the emoji picker. */
 export function ReactionPicker({addReaction, openReactionScreen}: Props) {
     const text = useText();
-    const press = useSinglePress(500);
+    const [press] = useState(() => preventDoubleTap((run: () => void) => run(), 500));
     const table = useEmojiTable();
     const recent = useSelector(state => getRecentEmojis(state, table?.EmojiIndicesByAlias));
     return (

@@ -1,7 +1,6 @@
 import {EmojiView} from '@/components/emoji_view';
 import {Row} from '@/components/kit/rows/row';
 import {ProfilePicture} from '@/components/users/profile_picture';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {displayUsername} from '@/model/users/users';
 import {openProfile} from '@/navigation/open/open_profile';
 import {useSelector} from '@/store/react';
@@ -10,7 +9,6 @@ import {getUser} from '@/store/selectors/users/users';
 
 /** The reaction of one user, whose profile a press opens. Empty until that is loaded. */
 export function ReactionRow({userId, emojiName}: {userId: string; emojiName: string}) {
-    const press = useSinglePress();
     const user = useSelector(state => getUser(state, userId));
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     if (!user) {
@@ -27,7 +25,7 @@ export function ReactionRow({userId, emojiName}: {userId: string; emojiName: str
                     <EmojiView emojiName={emojiName} />
                 </span>
             }
-            onPress={() => press(() => openProfile(userId))}
+            onPress={() => openProfile(userId)}
         />
     );
 }

@@ -1,6 +1,5 @@
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import type {RecentSearch} from '@/model/search';
@@ -79,14 +78,13 @@ export interface SearchHints {
 /** The modifiers that filter the results, and the recent searches. */
 export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHints) {
     const text = useText();
-    const press = useSinglePress();
     return (
         <div className="column">
             {MODIFIERS.map(modifier => (
                 <SearchModifierRow
                     key={modifier.value}
                     modifier={modifier}
-                    onPress={() => press(() => onModifier(modifier.value))}
+                    onPress={() => onModifier(modifier.value)}
                 />
             ))}
             {recent.length > 0 && (
@@ -96,8 +94,8 @@ export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHin
                         <RecentSearchRow
                             key={search.terms}
                             terms={search.terms}
-                            onPress={() => press(() => onRecent(search))}
-                            onRemove={() => press(() => onRemove(search))}
+                            onPress={() => onRecent(search)}
+                            onRemove={() => onRemove(search)}
                         />
                     ))}
                 </section>

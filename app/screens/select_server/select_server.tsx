@@ -3,7 +3,6 @@ import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isValidUrl} from '@/model/links';
 import {prepareScreen} from '@/navigation/registry';
@@ -23,7 +22,6 @@ const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
  */
 export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
     const text = useText();
-    const press = useSinglePress();
     const {connecting, connect, cancel, error, setError} = useConnection(allowOtherServers);
     const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
     const deepLinkURL = useSelector(({views}: GlobalState) => views.root.deepLinkURL);
@@ -58,7 +56,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
 
     const submit = (event: SubmitEvent) => {
         event.preventDefault();
-        press(handleConnect);
+        handleConnect();
     };
 
     return (

@@ -14,7 +14,6 @@ import {TeamRow} from '@/components/teams/team_row';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {usePagedSearch} from '@/hooks/use_paged_search';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isGuestUser} from '@/model/roles/roles';
 import {showMainScreen} from '@/navigation/helpers';
@@ -40,7 +39,6 @@ export function SelectTeam(props: ScreenProps['SelectTeam']) {
 function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps['SelectTeam']) {
     const text = useText();
     const dispatch = useDispatch();
-    const press = useSinglePress();
     const user = useSelector(getCurrentUser);
     const teams = useSelector(state => getSortedJoinableTeams(state, user?.locale));
     const [joining, setJoining] = useState(false);
@@ -98,9 +96,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
                 loadingText={text('mobile.loading')}
                 emptyText={text('mobile.select_team.no_teams')}
                 testID="select_team.custom_list"
-                renderItem={({id}) => (
-                    <TeamRow teamId={id} currentUrl={currentUrl} onPress={() => press(() => join(id))} />
-                )}
+                renderItem={({id}) => <TeamRow teamId={id} currentUrl={currentUrl} onPress={() => join(id)} />}
             />
         </>
     );

@@ -1,6 +1,5 @@
 import {type ComponentType, useState} from 'react';
 import {ChosenChips} from '@/components/list/chosen_chips';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {Choice} from '@/model/forms/fields';
 import {ViewTypes} from '@/model/views';
 import {popTopScreen} from '@/navigation/helpers';
@@ -23,7 +22,6 @@ const SOURCES: Record<string, ComponentType<OptionsProps>> = {
  */
 export function SelectorScreen({isMultiselect, isRemovable, selected}: ScreenProps['SelectorScreen']) {
     const {onSelect, ...source} = useSelector(state => state.views.post.selectedMenuAction);
-    const press = useSinglePress();
     const componentId = useComponentId();
     const [chosen, setChosen] = useState(selected);
 
@@ -33,7 +31,7 @@ export function SelectorScreen({isMultiselect, isRemovable, selected}: ScreenPro
     };
     useTopBarButtons(id => {
         if (id === 'submit-form') {
-            press(() => finish([...chosen]));
+            finish([...chosen]);
         }
     });
 
@@ -41,12 +39,12 @@ export function SelectorScreen({isMultiselect, isRemovable, selected}: ScreenPro
         if (isMultiselect) {
             setChosen(choices => choices.filter(choice => choice.value !== value));
         } else {
-            press(() => finish([]));
+            finish([]);
         }
     };
     const choose = (choice: Choice) => {
         if (!isMultiselect) {
-            press(() => finish([choice]));
+            finish([choice]);
         } else if (chosen.some(({value}) => value === choice.value)) {
             remove(choice.value);
         } else {

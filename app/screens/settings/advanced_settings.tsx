@@ -5,7 +5,6 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {BuildConfig} from '@/config';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getFormattedFileSize} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
@@ -30,7 +29,6 @@ const renderSentryDebugOptions = (breakScreen: () => void) => (
  */
 export function AdvancedSettings() {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const [cacheSize, setCacheSize] = useState<number>();
     const [isBroken, breakScreen] = useState(false);
@@ -68,7 +66,7 @@ export function AdvancedSettings() {
                     tone="danger"
                     title={text('mobile.advanced_settings.delete_title')}
                     value={renderCacheFileSize()}
-                    onPress={() => press(clearOfflineCache)}
+                    onPress={clearOfflineCache}
                     testID="advanced_settings.delete_documents_and_data.action"
                 />
                 {BuildConfig.ShowPerformanceMarkers && (
@@ -76,7 +74,7 @@ export function AdvancedSettings() {
                         icon="chart-bar"
                         title="Performance Metrics"
                         trailing={<OrvicIcon name="chevron-right" />}
-                        onPress={() => press(showPerfMetrics)}
+                        onPress={showPerfMetrics}
                         testID="advanced_settings.performance.action"
                     />
                 )}

@@ -1,6 +1,5 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 
 export interface SettingsRow {
     label: string;
@@ -11,22 +10,14 @@ export interface SettingsRow {
     testID?: string;
 }
 
-/** Rows that open screens or links. A double press, or a press on two rows, opens only one. */
+/** Rows that open screens or links. */
 export function SettingsRows({rows}: {rows: readonly SettingsRow[]}) {
-    const press = useSinglePress();
     return (
         <div className="group">
             {rows
                 .filter(({isShown = true}) => isShown)
                 .map(({label, icon, tone, onPress, testID}) => (
-                    <Row
-                        key={label}
-                        icon={icon}
-                        tone={tone}
-                        title={label}
-                        onPress={() => press(onPress)}
-                        testID={testID}
-                    />
+                    <Row key={label} icon={icon} tone={tone} title={label} onPress={onPress} testID={testID} />
                 ))}
         </div>
     );

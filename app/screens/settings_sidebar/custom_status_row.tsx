@@ -6,7 +6,6 @@ import {Row} from '@/components/kit/rows/row';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCustomStatus} from '@/hooks/use_custom_status';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
@@ -23,7 +22,6 @@ const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customSt
  */
 export function CustomStatusRow() {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const {getState} = useStore();
     const status = useCustomStatus();
@@ -76,7 +74,7 @@ export function CustomStatusRow() {
                         expiry
                     )
                 }
-                onPress={() => press(() => showModal('CustomStatus', {id: 'mobile.routes.custom_status'}))}
+                onPress={() => showModal('CustomStatus', {id: 'mobile.routes.custom_status'})}
                 testID="settings_sidebar.custom_status"
             />
             {shown && <CustomStatusClearButton onPress={clear} />}

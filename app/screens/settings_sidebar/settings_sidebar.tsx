@@ -3,7 +3,6 @@ import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
 import type {UserRecord} from '@/model/users/types';
 import {getFullName} from '@/model/users/users';
@@ -41,7 +40,6 @@ const SettingsSidebarItem = ({i18nId, iconName, isDestructor, ...row}: ItemProps
 
 /** The drawer with the user's own profile, status, lists and settings, and the button for signing out. */
 export function SettingsSidebar() {
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const hasCustomStatus = useSelector(isCustomStatusEnabled);
@@ -51,18 +49,16 @@ export function SettingsSidebar() {
 
     const openModal =
         <N extends ScreenId>(name: N, id: MessageId, passProps = {} as ScreenProps[N]) =>
-        () =>
-            press(() => {
-                closeSettingsSideMenu();
-                showModal(name, {id}, passProps, {
-                    topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]},
-                });
-            });
-    const leave = () =>
-        press(() => {
+        () => {
             closeSettingsSideMenu();
-            dispatch(confirmLogout());
-        });
+            showModal(name, {id}, passProps, {
+                topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]},
+            });
+        };
+    const leave = () => {
+        closeSettingsSideMenu();
+        dispatch(confirmLogout());
+    };
 
     return (
         <div className={`page ${styles.sidebar}`}>

@@ -4,7 +4,6 @@ import {confirmOutOfOfficeDisabled} from '@/alerts/out_of_office';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {UserStatusIcon} from '@/components/users/user_status_icon';
-import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
@@ -33,7 +32,6 @@ const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
  */
 export function StatusRow({userId}: {userId: string}) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const current = useSelector(state => getStatusForUserId(state, userId)) ?? General.OFFLINE;
 
@@ -63,7 +61,7 @@ export function StatusRow({userId}: {userId: string}) {
             title={<StatusLabel status={current} />}
             // The icon says the same.
             aria-label={text(getLabelId(current))}
-            onPress={() => press(choose)}
+            onPress={choose}
             testID="settings_sidebar.status"
         />
     );

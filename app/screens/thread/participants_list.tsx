@@ -2,7 +2,6 @@ import {useState} from 'react';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
 import {ProfilePicture} from '@/components/users/profile_picture';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
@@ -40,7 +39,6 @@ function ParticipantRow({user, onPress}: ParticipantRowProps) {
 /** Lists the participants of a thread or a call, without users who are not loaded. A press opens the profile. */
 export function ParticipantsList({userIds, listTitle}: ScreenProps['ParticipantsList']) {
     const text = useText();
-    const press = useSinglePress();
     const componentId = useComponentId();
     const [getProfiles] = useState(makeGetProfilesByIds);
     const users = useSelector(state => getProfiles(state, userIds));
@@ -48,7 +46,7 @@ export function ParticipantsList({userIds, listTitle}: ScreenProps['Participants
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
             <SectionHeader>{listTitle ?? text('mobile.participants.header')}</SectionHeader>
             {users.map(user => (
-                <ParticipantRow key={user.id} user={user} onPress={id => press(() => openProfile(id))} />
+                <ParticipantRow key={user.id} user={user} onPress={openProfile} />
             ))}
         </SlideUpPanel>
     );

@@ -1,6 +1,5 @@
 import {setThreadFollow} from '@/actions/threads/follow_thread';
 import {Chip} from '@/components/kit/buttons/button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
@@ -10,14 +9,13 @@ import {getThread} from '@/store/selectors/threads';
 /** The button in the top bar of a thread that follows or unfollows it. */
 export function ThreadFollow({rootId}: ScreenProps['ThreadFollow']) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const isFollowing = useSelector(state => Boolean(getThread(state, rootId, true)?.is_following));
     return (
         <Chip
             aria-pressed={isFollowing}
-            onPress={() => press(() => dispatch(setThreadFollow(userId, rootId, !isFollowing)))}
+            onPress={() => dispatch(setThreadFollow(userId, rootId, !isFollowing))}
             testID="thread.follow"
         >
             {text(isFollowing ? 'threads.following' : 'threads.follow')}

@@ -3,7 +3,6 @@ import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {BuildConfig} from '@/config';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {fillInUser} from './fill_in_user';
@@ -13,14 +12,13 @@ import {fillInUser} from './fill_in_user';
  */
 export function ProfileLinks({user}: {user: UserRecord}) {
     const text = useText();
-    const press = useSinglePress();
     return BuildConfig.ExperimentalProfileLinks?.map(({type, url, defaultMessage, textId, icon, iconSize}) => (
         <Row
             key={defaultMessage}
             leading={<OrvicIcon name={icon as GlyphName} size={iconSize} />}
             tone="accent"
             title={textId ? text(textId) : defaultMessage}
-            onPress={type === 'link' ? () => press(() => openLink(fillInUser(url, user))) : undefined}
+            onPress={type === 'link' ? () => openLink(fillInUser(url, user)) : undefined}
             testID="user_profile.additional_options.action"
         />
     ));

@@ -8,7 +8,6 @@ import {ProfilePicture} from '@/components/users/profile_picture';
 import {useBusy} from '@/hooks/use_busy';
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isGuestUser} from '@/model/roles/roles';
 import {displayUsername} from '@/model/users/users';
@@ -30,7 +29,6 @@ import styles from './user_profile.module.css';
  */
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();
-    const press = useSinglePress();
     const {isBusy, run} = useBusy();
     const dispatch = useDispatch();
     const componentId = useComponentId();
@@ -91,7 +89,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     tone="accent"
                     title={text('mobile.routes.user_profile.send_message')}
                     aria-busy={isBusy}
-                    onPress={() => press(() => run(sendMessage))}
+                    onPress={() => run(sendMessage)}
                     testID="user_profile.send_message.action"
                 />
                 <ProfileLinks user={user} />

@@ -1,7 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {IntlText} from '@/components/text/intl_text';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
 import {goToScreen} from '@/navigation/helpers';
@@ -22,7 +21,6 @@ interface Props {
 /** A preview of the first lines of code. A tap opens the full code, a long press offers to copy it. */
 export function MarkdownCodeBlock({content, language = '', postId}: Props) {
     const text = useText();
-    const press = useSinglePress();
     const lines = content.split('\n');
     const languageName = getDisplayNameForLanguage(language);
 
@@ -37,7 +35,7 @@ export function MarkdownCodeBlock({content, language = '', postId}: Props) {
         <FeedbackTouchable
             type="opacity"
             className={concatStyles('card', styles.code)}
-            onPress={() => press(open)}
+            onPress={open}
             onLongPress={() => offerCopy(text, 'mobile.markdown.code.copy_code', content)}
         >
             {languageName && <span className={styles.language}>{languageName}</span>}

@@ -1,7 +1,6 @@
 import {createElement, type ReactNode} from 'react';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
@@ -28,7 +27,6 @@ interface Props {
 /** A preview with the first rows and columns of a table. A tap opens the full one. */
 export function MarkdownTable({table, renderCell, postId}: Props) {
     const text = useText();
-    const press = useSinglePress();
     const window = useSelector(getWindow, sameFields);
     const maxColumns = maxPreviewColumns(window);
     const rows = table.children;
@@ -69,7 +67,7 @@ export function MarkdownTable({table, renderCell, postId}: Props) {
                 container
                 type="opacity"
                 className={concatStyles(styles.preview, isFull && styles.full)}
-                onPress={() => press(open)}
+                onPress={open}
             >
                 <div className={styles.view}>
                     <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>
@@ -82,7 +80,7 @@ export function MarkdownTable({table, renderCell, postId}: Props) {
                     icon="arrow-expand"
                     label={text('mobile.routes.table')}
                     className={styles.expand}
-                    onPress={() => press(open)}
+                    onPress={open}
                 />
             </FeedbackTouchable>
         </div>

@@ -1,6 +1,5 @@
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
@@ -24,7 +23,6 @@ const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.a
  */
 export function DisplaySettings() {
     const text = useText();
-    const press = useSinglePress();
     const hasSidebar = useSelector(isTablet);
     const hasThemes = useSelector(canChooseTheme);
     const hasTimezones = useSelector(isTimezoneEnabled);
@@ -36,7 +34,7 @@ export function DisplaySettings() {
                     <Row
                         icon="dock-left"
                         title={text('mobile.display_settings.sidebar')}
-                        onPress={() => press(goToSidebarSettings)}
+                        onPress={goToSidebarSettings}
                         testID="display_settings.sidebar.action"
                     />
                 )}
@@ -44,7 +42,7 @@ export function DisplaySettings() {
                     <Row
                         icon="palette-outline"
                         title={text('mobile.display_settings.theme')}
-                        onPress={() => press(goToThemeSettings)}
+                        onPress={goToThemeSettings}
                         testID="display_settings.theme.action"
                     />
                 )}
@@ -58,7 +56,7 @@ export function DisplaySettings() {
                     <Row
                         icon="globe"
                         title={text('mobile.advanced_settings.timezone')}
-                        onPress={() => press(goToTimezoneSettings)}
+                        onPress={goToTimezoneSettings}
                         testID="display_settings.timezone.action"
                     />
                 )}

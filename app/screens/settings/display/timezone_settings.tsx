@@ -5,7 +5,6 @@ import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useOptimisticValue} from '@/hooks/use_optimistic_value';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getDeviceTimezone, getTimezoneRegion} from '@/model/users/timezone';
 import {goToScreen} from '@/navigation/helpers';
@@ -17,7 +16,6 @@ import {getUserTimezone} from '@/store/selectors/settings/timezone';
 /** Selects the time zone of the user: the device's, or a fixed one. */
 export function TimezoneSettings() {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const stored = useSelector(state => getUserTimezone(state, getCurrentUserId(state)));
     const hasZones = useSelector(state => getTimezones(state).length > 0);
@@ -61,15 +59,13 @@ export function TimezoneSettings() {
                     description={getTimezoneRegion(manualTimezone)}
                     trailing={<OrvicIcon name="chevron-right" />}
                     onPress={() =>
-                        press(() =>
-                            goToScreen(
-                                'SelectTimezone',
-                                {id: 'mobile.timezone_settings.select'},
-                                {
-                                    selectedTimezone: manualTimezone,
-                                    onBack: setManual,
-                                },
-                            ),
+                        goToScreen(
+                            'SelectTimezone',
+                            {id: 'mobile.timezone_settings.select'},
+                            {
+                                selectedTimezone: manualTimezone,
+                                onBack: setManual,
+                            },
                         )
                     }
                     testID="timezone_settings.manual"

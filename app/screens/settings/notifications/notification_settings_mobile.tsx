@@ -5,7 +5,6 @@ import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useNotifyProps} from '@/hooks/use_notify_props';
-import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
@@ -16,7 +15,6 @@ import {getDisplayName} from '@/store/selectors/users/users';
 /** Sets when the devices of the user show push notifications, and can show one as a test. */
 export function NotificationSettingsMobile() {
     const text = useText();
-    const press = useSinglePress();
     const {dispatch, getState} = useStore();
     const [props, change] = useNotifyProps();
     const isEnabled = useSelector(getConfig).SendPushNotifications === 'true';
@@ -79,10 +77,7 @@ export function NotificationSettingsMobile() {
                         ]}
                         onSave={value => change({push_status: value})}
                     />
-                    <Row
-                        title={text('mobile.notification_settings_mobile.test')}
-                        onPress={() => press(sendTestNotification)}
-                    />
+                    <Row title={text('mobile.notification_settings_mobile.test')} onPress={sendTestNotification} />
                 </>
             )}
         </main>
