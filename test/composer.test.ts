@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
+import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {coverPage} from './support/cover_page';
 
@@ -51,6 +52,10 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     await messageField(page).and(page.locator(':focus')).waitFor();
     expect(await messageField(page).inputValue()).toBe('');
     await openChannel(page, 'Budget');
+    // The Enter that opens a channel must not send the draft there.
+    await messageField(page).press('Enter');
+    expect(await messageField(page).inputValue()).toBe('for budget');
+    await messageField(page).click();
     await messageField(page).press('Enter');
     await expect.poll(() => countPosts('planning', 'for planning')).toBe(1);
     await expect.poll(() => countPosts('budget', 'for budget')).toBe(1);
@@ -96,6 +101,37 @@ test('sends short messages one by one, however quickly the user writes them', as
     }
     await page.getByText('sell', {exact: true}).waitFor();
     expect(countPosts('town-square', 'buy')).toBe(1);
+});
+
+test('Space and Enter go on with the message after a look at another one by mouse, but press what was reached by key', async () => {
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Who has the key?'});
+    addReaction(app.chat, user('ben'), post, 'cake');
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    await openChannel(page, 'Planning');
+    const message = page.getByText('Who has the key?');
+    const close = async (screen: string) => {
+        await page.keyboard.press('Escape');
+        await page.locator(`[data-screen=${screen}]`).waitFor({state: 'detached'});
+    };
+    await page.keyboard.type('Bring');
+    await message.click();
+    await page.getByTestId('thread.post_draft.post.input').and(page.locator(':focus')).waitFor();
+    await close('Thread');
+    await page.keyboard.type(' a pen');
+    await message.click({button: 'right'});
+    await page.locator('[data-screen=PostOptions]:focus').waitFor();
+    await close('PostOptions');
+    await page.keyboard.type(' and a');
+    await button(page, 'cake, 1').click();
+    await page.keyboard.type(' ruler');
+    expect(await messageField(page).inputValue()).toBe('Bring a pen and a ruler');
+    await button(page, 'cake, 2').click();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => countPosts('planning', 'Bring a pen and a ruler')).toBe(1);
+
+    await page.getByRole('article').filter({has: message}).focus();
+    await page.keyboard.press('Space');
+    await page.locator('[data-screen=PostOptions]:focus').waitFor();
 });
 
 test('the mention button adds "@" at the end of the text', async () => {
@@ -281,8 +317,10 @@ test('keeps a text that can’t be sent', async () => {
     await messageField(page).fill('/nonsense here');
     await send(page).click();
     await page.getByText('Error Executing Command').waitFor();
+    await page.keyboard.press('Control+A');
     await page.keyboard.press('Escape');
-    expect(await messageField(page).inputValue()).toBe('/nonsense here');
+    await page.keyboard.type(' or there');
+    expect(await messageField(page).inputValue()).toBe('/nonsense here or there');
     await messageField(page).fill('a'.repeat(70_000));
     await page.getByText('Message Length').waitFor();
     expect(await send(page).isDisabled()).toBe(true);
@@ -350,6 +388,7 @@ test('keeps separate drafts for a channel and its threads', async () => {
     await page.waitForTimeout(300);
     await page.getByText('I booked the large room.').click();
     expect(await reply.inputValue()).toBe('Which one?');
+    await reply.press('End');
     await reply.press('Enter');
     await expect.poll(() => countPosts('planning', 'Which one?')).toBe(1);
     expect(getPosts('planning').find(({message}) => message === 'Which one?')?.root_id).toBeTruthy();

@@ -11,6 +11,7 @@ import {getInitialNotification, onNotification} from '@platform/push';
 import {ignoreRepeatedClicks} from '@platform/repeated_clicks';
 import {correctTapTargets} from '@platform/tap_target';
 import {followCaret} from '@platform/text_area';
+import {watchTextBoxes} from '@platform/text_boxes';
 import {watchTyping} from '@platform/typing';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
@@ -154,6 +155,7 @@ export async function startApp(): Promise<void> {
     markPageZoom();
     hideFocusRingAfterTouch();
     watchTyping();
+    watchTextBoxes();
     correctTapTargets();
     ignoreRepeatedClicks();
     ignoreDroppedFiles();

@@ -10,6 +10,7 @@ import {startFirefox, startWebKit} from './drivers';
 import {pageOf} from './page';
 
 const ENTER = '\uE007';
+const ESCAPE = '\uE00C';
 const LIST = '[data-screen=Channel] [data-scroller]';
 const BOX = '[data-testid="channel.post_draft.post.input"]';
 
@@ -129,6 +130,24 @@ describe.each([
         await expect.poll(() => page.run(css => document.querySelector(css)?.checkVisibility(), inChannel)).toBe(false);
         await page.run(() => history.back());
         await page.find(`${inChannel}[data-test-mark]`);
+    });
+
+    test('a message goes on after a look at another one', async () => {
+        const {id} = say('Who has the key?');
+        await page.open(server.url);
+        await page.find(BOX);
+        await page.type('Bring a');
+        await page.click(`[data-item="${id}"] p`);
+        await page.find('[data-testid="thread.post_draft.post.input"]');
+        await page.type(ESCAPE);
+        await page.find(BOX);
+        await page.type(' pen');
+        await page.click(`[data-item="${id}"] p`);
+        await page.find('[data-testid="thread.post_draft.post.input"]');
+        await page.type(ESCAPE);
+        await page.find(BOX);
+        await page.type(ENTER);
+        await expect.poll(readNewestMessage).toBe('Bring a pen');
     });
 
     test('a text that was typed just before opening another website is kept until it is sent', async () => {

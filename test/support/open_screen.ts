@@ -8,7 +8,10 @@ type Press = (screen: Locator) => Promise<unknown>;
 const button =
     (name: string, ...next: string[]): Press =>
     async screen => {
-        await screen.getByRole('button', {name}).first().press('Enter');
+        const opener = screen.getByRole('button', {name}).first();
+        // If the test has clicked the button before, and it still has the focus, Enter would belong to the text box.
+        await opener.blur();
+        await opener.press('Enter');
         for (const option of next) {
             await screen.page().getByRole('button', {name: option}).last().press('Enter');
         }

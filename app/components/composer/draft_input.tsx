@@ -1,5 +1,5 @@
 import {replaceText} from '@platform/text_area';
-import {focusForTyping, focusWhenUncovered} from '@platform/typing';
+import {focusForTyping, focusWhenUncovered} from '@platform/text_boxes';
 import {type RefObject, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -81,6 +81,15 @@ export function DraftInput({target, testID}: Props) {
         addFiles(picked, compress);
     };
 
+    /**
+     * Whether the user has typed, clicked or moved the caret here. An Enter before that is meant for what has opened the
+     * channel, and must not send the draft that was stored there.
+     */
+    const isInUse = useRef(false);
+    const startUse = () => {
+        isInUse.current = true;
+    };
+
     const handleInputQuickAction = (text: string) => {
         if (field.current) {
             field.current.focus();
@@ -96,6 +105,9 @@ export function DraftInput({target, testID}: Props) {
             // Gets the focus when a button in it is removed.
             tabIndex={-1}
             onSubmit={event => event.preventDefault()}
+            onInput={startUse}
+            onPointerDown={startUse}
+            onKeyDown={({key}) => key !== 'Enter' && startUse()}
             data-testid={testID}
         >
             <TypingIndicator {...target} />
@@ -105,7 +117,7 @@ export function DraftInput({target, testID}: Props) {
                 draft={draft}
                 target={target}
                 placeholder={placeholder}
-                onSend={handleSendMessage}
+                onSend={() => isInUse.current && handleSendMessage()}
                 onPasteFiles={addFiles}
                 testID={`${testID}.post.input`}
             />

@@ -1,3 +1,4 @@
+import {forgetTypedAhead} from '@platform/text_boxes';
 import {useLayoutEffect, useRef} from 'react';
 import {takeLostFocus} from '@/navigation/host/focus';
 import {useSelector} from '@/store/react';
@@ -23,6 +24,9 @@ export function PostDraft({channelId, rootId, testID}: Props) {
     // When the channel is archived, the text field vanishes, perhaps while the user writes. Screen readers then read the
     // notice. A layout effect, because the list of messages may appear at the same time and take the focus a little later.
     useLayoutEffect(() => {
+        if (notice.current) {
+            forgetTypedAhead();
+        }
         if (writability !== lastWritability.current) {
             lastWritability.current = writability;
             takeLostFocus(notice.current);

@@ -1,5 +1,5 @@
 import {fitHeight} from '@platform/text_area';
-import {focusWhenTyping, focusWhenUncovered} from '@platform/typing';
+import {focusWhenUncovered} from '@platform/text_boxes';
 import {
     type ClipboardEvent,
     type RefObject,
@@ -72,7 +72,6 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
     }, [field, draft]);
 
     useEffect(() => focusWhenUncovered(field.current), [field]);
-    useEffect(() => focusWhenTyping(field.current), [field]);
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => field.current?.blur()), [field]);
     useEffect(() => {
         const handleInsertTextToDraft = (text: string) => {
@@ -103,6 +102,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
             aria-label={placeholder}
             autoComplete="off"
             data-pane
+            data-text-box
             data-testid={testID}
             onChange={({target: {value}}) => {
                 draft.setValue(value);
@@ -113,7 +113,9 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
             onKeyDown={event => {
                 if (isSendKey(event) && !event.defaultPrevented) {
                     event.preventDefault();
-                    onSend();
+                    if (!event.repeat) {
+                        onSend();
+                    }
                 }
             }}
             onPaste={preventCopying ?? pasteFiles}

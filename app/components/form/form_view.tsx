@@ -1,4 +1,4 @@
-import {focusForTyping} from '@platform/typing';
+import {focusForTyping} from '@platform/text_boxes';
 import {useEffect, useEffectEvent, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import type {FieldValue, FormValues} from '@/model/forms/fields';

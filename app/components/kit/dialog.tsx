@@ -127,6 +127,12 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                     event.currentTarget.close();
                 }
             }}
+            onBeforeToggle={({newState}) => {
+                // After Ctrl+A in the dialog, Chromium would ignore what is typed into the text box.
+                if (newState === 'closed') {
+                    getSelection()?.removeAllRanges();
+                }
+            }}
             onClose={({currentTarget}) => onClose(currentTarget)}
         >
             {title && <h2 id={`${id}title`}>{title}</h2>}

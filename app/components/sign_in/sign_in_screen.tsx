@@ -1,6 +1,6 @@
 import {afterFrame} from '@platform/frames';
 import {onRotation} from '@platform/orientation';
-import {focusForTyping} from '@platform/typing';
+import {focusForTyping} from '@platform/text_boxes';
 import {createContext, type ReactNode, useEffect, useId, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';

@@ -1,6 +1,6 @@
 import {afterFrame} from '@platform/frames';
 import {KEYBOARD_HOLDER} from '@platform/keyboard';
-import {canFocusQuietly} from '@platform/typing';
+import {canFocusQuietly, returnFocus} from '@platform/text_boxes';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -62,7 +62,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;
-                target.focus({preventScroll: true, focusVisible: hadFocusRing.current});
+                returnFocus(target, {preventScroll: true, focusVisible: hadFocusRing.current});
                 if (document.activeElement !== target) {
                     // It is hidden by now.
                     frame.focus({preventScroll: true});
@@ -107,8 +107,8 @@ export function handleRemovedFocus(): () => void {
         if (!relatedTarget) {
             afterFrame(() => {
                 const place = findPlace();
-                if (place !== element && document.activeElement === document.body) {
-                    place?.focus({preventScroll: true});
+                if (place && place !== element && document.activeElement === document.body) {
+                    returnFocus(place, {preventScroll: true}, element);
                 }
             });
         }

@@ -1,4 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {expectOtherField} from '@platform/text_boxes';
 import {returnToVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
@@ -17,6 +18,7 @@ export const openThread =
         dispatch(startLoad(threadPosts(rootId)));
         dispatch(leaveVisibleChannel());
         dispatch(selectPost(rootId));
+        expectOtherField();
         goToScreen('Thread', '', {channelId, rootId});
     };
 

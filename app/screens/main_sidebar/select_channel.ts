@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/typing';
+import {expectOtherField} from '@platform/text_boxes';
 import {setChannelDisplayName, setChannelLoading} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';

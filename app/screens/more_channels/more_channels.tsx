@@ -1,4 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {expectOtherField} from '@platform/text_boxes';
 import {useEffect, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
@@ -92,7 +93,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
                 shouldRenderSeparator={false}
                 loadingText={text('mobile.loading_channels')}
                 emptyText={text('more_channels.noMore')}
-                onRowPress={join}
+                onRowPress={channelId => expectOtherField(join(channelId))}
                 onScroll={onScroll}
                 testID="more_channels.custom_list"
                 renderItem={({id, onPress}) => (

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {focusForTyping} from '@platform/typing';
+import {expectOtherField, focusForTyping} from '@platform/text_boxes';
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -114,7 +114,9 @@ export function MoreDirectMessages() {
             return;
         }
         setStarting(true);
-        if (!(await openConversation(userIds))) {
+        const opening = openConversation(userIds);
+        expectOtherField(opening);
+        if (!(await opening)) {
             setStarting(false);
         } else if (isMounted()) {
             showMainScreen();

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {replaceText} from '@platform/text_area';
-import {focusWhenTyping} from '@platform/typing';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
@@ -65,9 +64,6 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
             showResults();
         }
     }, [isFinished]);
-    // The results have the focus, but the user may want to add a word.
-    useEffect(() => focusWhenTyping(input.current), []);
-
     const changeText = (typed: string) => {
         setValue(typed);
         if (!typed && status) {
@@ -106,6 +102,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     className={styles.field}
                     value={value}
                     showArrow
+                    // The results have the focus, but the user may want to add a word.
+                    isTextBox
                     autoFocus={!initialValue}
                     autoCapitalize="none"
                     onChangeText={changeText}

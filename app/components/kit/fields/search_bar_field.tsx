@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {focusWhenUncovered} from '@platform/typing';
+import {focusWhenUncovered} from '@platform/text_boxes';
 import {
     type FocusEvent,
     type MouseEvent,
@@ -43,6 +43,8 @@ interface Props {
     keyboardShouldPersist?: boolean;
     /** Focuses the field when it appears. With "quietly", only if that doesn't open the on-screen keyboard. */
     autoFocus?: boolean | 'quietly';
+    /** Whether the field gets the keys that are pressed elsewhere on the screen. */
+    isTextBox?: boolean;
     autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters';
     editable?: boolean;
     className?: string;
@@ -173,6 +175,7 @@ export function SearchBarField(props: Props) {
                     placeholder={props.placeholder ?? text('search_bar.search')}
                     autoCapitalize={props.autoCapitalize}
                     disabled={!editable}
+                    data-text-box={props.isTextBox}
                     data-testid={`${testID}.search.input`}
                     onChange={event => props.onChangeText?.(event.target.value)}
                     onClick={props.onPress}

@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/typing';
+import {expectOtherField} from '@platform/text_boxes';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {tell} from '@/alerts/alerts';

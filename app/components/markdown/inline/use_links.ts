@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/typing';
+import {expectOtherField} from '@platform/text_boxes';
 import {useMemo} from 'react';
 import {handleGotoLocation} from '@/actions/links/follow_link';
 import {openLink} from '@/alerts/open_link';

@@ -1,0 +1,185 @@
+import {afterFrame} from './frames';
+import {bringsUpKeyboard, isOnScreenKey, isTextField} from './keyboard';
+import {hasLostField} from './typing';
+
+/*
+ * Lets the user write without a click on the text box first:
+ * - Characters belong to the text box of the open screen, wherever the focus is.
+ * - Space and Enter press a control if the focus came there by key, by a screen reader or by a script. After a mouse or a
+ *   touch, they belong to the text box, too.
+ * - What is typed while another conversation opens goes to the text box of that one.
+ */
+
+/** Screens below the one on top, and closing ones. They become `inert` only after a moment, and can have the focus until then. */
+const COVERED = '[data-inactive], [inert]';
+
+/** The field of a screen that gets the keys which are pressed elsewhere on it. */
+const TEXT_BOX = '[data-text-box]';
+
+/** Returns the text box of the open screen. */
+const findOpenTextBox = () =>
+    [...document.querySelectorAll<HTMLElement>(TEXT_BOX)].findLast(box => !box.closest('[data-inactive]'));
+
+/** Whether the user has pressed a key of a physical keyboard since the last touch. */
+let usesPhysicalKeyboard = false;
+
+/** The elements that got the focus by a mouse or touch the last time. */
+const pointed = new WeakSet<Element>();
+
+/**
+ * Returns the focus to an element after a screen has closed, or gives it to the neighbour of a removed one. Space and Enter
+ * do what they did before.
+ */
+export function returnFocus(element: HTMLElement, options: FocusOptions, removed = element): void {
+    const isPointed = pointed.has(removed);
+    element.focus(options);
+    if (isPointed) {
+        pointed.add(element);
+    }
+}
+
+/** A hidden field that gets the keys until the text box of the chosen conversation appears. It is on the page only then. */
+let standIn: HTMLTextAreaElement | undefined;
+/** The text box from before that choice, for which the text in `standIn` is not meant. */
+let oldTextBox: HTMLElement | undefined;
+/** The number of requests that end in opening a conversation. */
+let openings = 0;
+
+/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
+export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
+
+/** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
+export function focusForTyping(field: HTMLElement | null): void {
+    const focused = document.activeElement;
+    const isTypingElsewhere = focused && focused !== standIn && isTextField(focused);
+    if (field && canFocusQuietly(field) && !isTypingElsewhere && !hasLostField()) {
+        field.focus({preventScroll: true});
+    }
+}
+
+/**
+ * Like `focusForTyping`, but waits while another screen covers the field. If the user opens that screen only now, it keeps
+ * the focus, which then returns to the button that has opened it. Returns a function that cancels this.
+ */
+export function focusWhenUncovered(field: HTMLElement | null): () => void {
+    const isCovered = Boolean(field?.closest(COVERED));
+    const focusOrWait = () => {
+        observer.disconnect();
+        const coveredScreen = field?.closest(COVERED);
+        if (!coveredScreen) {
+            focusForTyping(field);
+        } else if (isCovered) {
+            observer.observe(coveredScreen, {attributeFilter: ['data-inactive', 'inert']});
+        }
+    };
+    const observer = new MutationObserver(focusOrWait);
+    const stop = afterFrame(focusOrWait);
+    return () => {
+        stop();
+        observer.disconnect();
+    };
+}
+
+/**
+ * Call this when the user has chosen a conversation or screen whose text box is not there yet. It gets what is typed until
+ * then. While the request runs that opens the conversation, the text box of the current one gets no keys.
+ */
+export async function expectOtherField(opening?: Promise<unknown>): Promise<void> {
+    if (standIn) {
+        oldTextBox = findOpenTextBox();
+        standIn.value = '';
+        document.body.append(standIn);
+    }
+    openings += 1;
+    await opening?.catch(() => undefined);
+    openings -= 1;
+}
+
+/** Drops what was typed since then. Call this if the opened conversation has no text box. */
+export const forgetTypedAhead = (): void => standIn?.remove();
+
+function findTextBox(): HTMLElement | undefined {
+    const open = openings ? undefined : findOpenTextBox();
+    return open ?? (standIn?.isConnected ? standIn : undefined);
+}
+
+/** Elements without anything to press: the page, a screen, and the text box of a closing one. */
+const UNPRESSABLE = 'body, [data-screen], textarea';
+
+/** Whether a key outside of text fields belongs to the text box. */
+function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Element): boolean {
+    if (ctrlKey || metaKey) {
+        // The key has another name on keyboards without Latin letters.
+        return key === 'v' || code === 'KeyV';
+    }
+    const isPress = key === ' ' || key === 'Enter';
+    return isPress ? pointed.has(focused) || focused.matches(UNPRESSABLE) : key.length === 1;
+}
+
+/** Moves the focus to the text box if the key belongs there, and presses the key again. */
+function passToTextBox(event: KeyboardEvent): void {
+    const focused = event.target as Element;
+    const isInField = focused.matches(':read-write') && focused !== standIn && !focused.closest(COVERED);
+    const textBox = isInField || !isForTextBox(event, focused) ? undefined : findTextBox();
+    // Keys on an alert answer it. Keys on a locked app may be the PIN of the device.
+    if (!textBox || textBox === focused || hasLostField() || document.querySelector('dialog[open]')) {
+        return;
+    }
+    event.stopPropagation();
+    // A screen that was covered becomes reachable only after the next frame.
+    textBox.closest('[inert]')?.removeAttribute('inert');
+    textBox.focus({preventScroll: true});
+    // If nothing handles the key, the browser writes its character into the field that has the focus by now.
+    if (!textBox.dispatchEvent(new KeyboardEvent('keydown', event))) {
+        event.preventDefault();
+    }
+}
+
+/** Moves what was typed ahead into the new text box. Drops it if the focus goes elsewhere. */
+function moveTypedAhead({target, relatedTarget}: FocusEvent): void {
+    const focused = target as Element;
+    const isTextBox = focused.matches(TEXT_BOX);
+    if (standIn?.isConnected && (isTextBox || relatedTarget === standIn)) {
+        standIn.remove();
+        if (isTextBox && focused !== oldTextBox) {
+            // The first Enter can be the one that has chosen the conversation.
+            document.execCommand('insertText', false, standIn.value.replace(/^\n+/, ''));
+        }
+    }
+}
+
+/** Notices the keys and touches on which the other functions of this file depend. */
+export function watchTextBoxes(): void {
+    standIn = document.createElement('textarea');
+    standIn.ariaHidden = 'true';
+    standIn.tabIndex = -1;
+    standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
+    /** Whether a mouse or touch moves the focus now, and not a key, a script or a screen reader. */
+    let isPointing = false;
+    const onPointerDown = ({target}: PointerEvent) => {
+        isPointing = true;
+        usesPhysicalKeyboard = false;
+        forgetTypedAhead();
+        // No event follows if the element has the focus already.
+        if (document.activeElement?.contains(target as Element)) {
+            pointed.add(document.activeElement);
+        }
+    };
+    const onClick = () => {
+        isPointing = false;
+    };
+    const onKeyDown = (event: KeyboardEvent) => {
+        isPointing = false;
+        usesPhysicalKeyboard = !isOnScreenKey(event);
+        passToTextBox(event);
+    };
+    const onFocusIn = (event: FocusEvent) => {
+        pointed[isPointing ? 'add' : 'delete'](event.target as Element);
+        moveTypedAhead(event);
+    };
+    // Before the handlers of the elements.
+    window.addEventListener('pointerdown', onPointerDown, true);
+    window.addEventListener('click', onClick, true);
+    window.addEventListener('keydown', onKeyDown, true);
+    window.addEventListener('focusin', onFocusIn, true);
+}
