@@ -75,9 +75,12 @@ export function removeUnusedCarets(): void {
     });
 }
 
+/** Whether the key moves the focus. */
+export const isFocusKey = ({key}: KeyboardEvent): boolean => key === 'Tab' || key === 'F6';
+
 /**
- * Sets the attribute "data-touched" on the focused element unless the user pressed a key last. The style sheets then hide
- * its focus ring. An attribute of the page would restyle all elements.
+ * Sets the attribute "data-touched" on the focused element after a mouse or touch, until a key moves the focus. The style
+ * sheets then hide its focus ring. An attribute of the page would restyle all elements.
  */
 export function hideFocusRingAfterTouch(): void {
     let isTouched = true;
@@ -90,7 +93,7 @@ export function hideFocusRingAfterTouch(): void {
     };
     document.addEventListener('focusin', ({target}) => mark(target as Element));
     document.addEventListener('pointerdown', () => setTouched(true), true);
-    document.addEventListener('keydown', () => setTouched(false), true);
+    document.addEventListener('keydown', event => isFocusKey(event) && setTouched(false), true);
 }
 
 /**

@@ -39,9 +39,13 @@ export function ignoreRepeatedClicks(): void {
             last = event;
         }
     };
+    /** Where the latest key was pressed. While it is held, the focus can move on. */
+    let keyTarget: EventTarget | null = null;
     const onKeyDown = (event: KeyboardEvent) => {
         const {key, repeat, target} = event;
-        if (repeat && (key === 'Enter' || key === ' ') && (target as Element).matches(CONTROL)) {
+        if (!repeat) {
+            keyTarget = target;
+        } else if ((key === 'Enter' || key === ' ') && (target !== keyTarget || (target as Element).matches(CONTROL))) {
             ignore(event);
         }
     };

@@ -1,5 +1,5 @@
 import {afterFrame} from './frames';
-import {bringsUpKeyboard, isOnScreenKey, isTextField} from './keyboard';
+import {bringsUpKeyboard, isFocusKey, isOnScreenKey, isTextField} from './keyboard';
 import {hasLostField} from './typing';
 
 /*
@@ -23,8 +23,8 @@ const findOpenTextBox = () =>
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 
-/** The elements that got the focus by a mouse or touch the last time. */
-const pointed = new WeakSet<Element>();
+/** The elements that got the focus by a mouse or touch the last time, since a key has moved the focus. */
+let pointed = new WeakSet<Element>();
 
 /**
  * Returns the focus to an element after a screen has closed, or gives it to the neighbour of a removed one. Space and Enter
@@ -90,9 +90,13 @@ export async function expectOtherField(opening?: Promise<unknown>): Promise<void
         standIn.value = '';
         document.body.append(standIn);
     }
-    openings += 1;
-    await opening?.catch(() => undefined);
-    openings -= 1;
+    if (opening) {
+        openings += 1;
+        await opening.catch(() => undefined);
+        openings -= 1;
+        // A link can also open a message, and an archived channel has no text box.
+        afterFrame(() => findOpenTextBox() ?? forgetTypedAhead());
+    }
 }
 
 /** Drops what was typed since then. Call this if the opened conversation has no text box. */
@@ -154,31 +158,38 @@ export function watchTextBoxes(): void {
     standIn.ariaHidden = 'true';
     standIn.tabIndex = -1;
     standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
-    /** Whether a mouse or touch moves the focus now, and not a key, a script or a screen reader. */
-    let isPointing = false;
-    const onPointerDown = ({target}: PointerEvent) => {
-        isPointing = true;
+    /** What moves the focus now. Undefined for scripts and screen readers. */
+    let mover: 'pointer' | 'key' | undefined;
+    const onPointerDown = () => {
+        mover = 'pointer';
         usesPhysicalKeyboard = false;
         forgetTypedAhead();
-        // No event follows if the element has the focus already.
-        if (document.activeElement?.contains(target as Element)) {
-            pointed.add(document.activeElement);
+    };
+    const onMouseDown = ({target, detail}: MouseEvent) => {
+        const focused = document.activeElement;
+        // The element has the focus already. Chromium reports a press of a screen reader with a `detail` of 0.
+        if (detail > 0 && focused?.contains(target as Element)) {
+            pointed.add(focused);
         }
     };
     const onClick = () => {
-        isPointing = false;
+        mover = undefined;
     };
     const onKeyDown = (event: KeyboardEvent) => {
-        isPointing = false;
+        mover = isFocusKey(event) ? 'key' : undefined;
         usesPhysicalKeyboard = !isOnScreenKey(event);
         passToTextBox(event);
     };
     const onFocusIn = (event: FocusEvent) => {
-        pointed[isPointing ? 'add' : 'delete'](event.target as Element);
+        if (mover === 'key') {
+            pointed = new WeakSet();
+        }
+        pointed[mover === 'pointer' ? 'add' : 'delete'](event.target as Element);
         moveTypedAhead(event);
     };
     // Before the handlers of the elements.
     window.addEventListener('pointerdown', onPointerDown, true);
+    window.addEventListener('mousedown', onMouseDown, true);
     window.addEventListener('click', onClick, true);
     window.addEventListener('keydown', onKeyDown, true);
     window.addEventListener('focusin', onFocusIn, true);

@@ -227,7 +227,8 @@ test('after a message is deleted by its button for the keyboard, the focus goes 
     const getWidth = () => options.evaluate(button => button.clientWidth);
     expect(await getWidth()).toBe(1);
     // People who see the screen find the button when the keyboard reaches the message.
-    await message.press('Shift');
+    await page.keyboard.press('Tab');
+    await message.focus();
     await expect.poll(getWidth).toBeGreaterThan(20);
     await options.press('Enter');
     await page.getByRole('button', {name: 'Delete'}).press('Enter');

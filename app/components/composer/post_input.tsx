@@ -113,9 +113,7 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
             onKeyDown={event => {
                 if (isSendKey(event) && !event.defaultPrevented) {
                     event.preventDefault();
-                    if (!event.repeat) {
-                        onSend();
-                    }
+                    onSend();
                 }
             }}
             onPaste={preventCopying ?? pasteFiles}

@@ -1,12 +1,9 @@
-import {setThreadFollow} from '@/actions/threads/follow_thread';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {Chip} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';
 import {Avatars} from '@/components/users/avatars';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {StoredThread} from '@/model/threads';
-import {useDispatch, useSelector} from '@/store/react';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {FollowButton} from './follow_button';
 import styles from './thread_footer.module.css';
 
 interface Props {
@@ -23,21 +20,6 @@ function getParticipantIds({participants}: StoredThread, starterId?: string, isI
     return isInThreadList && starterId ? [starterId, ...ids.filter(id => id !== starterId)] : ids;
 }
 
-function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
-    const dispatch = useDispatch();
-    const userId = useSelector(getCurrentUserId);
-    const isFollowing = thread.is_following === true;
-    return (
-        <Chip
-            aria-pressed={isFollowing}
-            testID={testID && `${testID}.${isFollowing ? 'following' : 'follow'}`}
-            onPress={() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing))}
-        >
-            <IntlText id={isFollowing ? 'threads.following' : 'threads.follow'} />
-        </Chip>
-    );
-}
-
 /**
  * The participants and the number of replies below a root post, with a button to follow the thread. A press on the
  * participants lists them. In the list of threads, the button is missing, and only unread replies are counted if there
@@ -46,6 +28,7 @@ function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
 export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isInThreadList = location === PostListLocations.GLOBAL_THREADS;
     const {reply_count: replies = 0, unread_replies: unread = 0} = thread;
+    const isFollowing = thread.is_following === true;
     const userIds = getParticipantIds(thread, starterId, isInThreadList);
     return (
         <footer className={styles.thread} data-testid={testID}>
@@ -56,7 +39,13 @@ export function ThreadFooter({thread, starterId, location, testID}: Props) {
             ) : (
                 replies > 0 && <IntlText id="threads.replies" values={{count: replies}} />
             )}
-            {!isInThreadList && <FollowButton thread={thread} testID={testID} />}
+            {!isInThreadList && (
+                <FollowButton
+                    threadId={thread.id ?? ''}
+                    isFollowing={isFollowing}
+                    testID={testID && `${testID}.${isFollowing ? 'following' : 'follow'}`}
+                />
+            )}
         </footer>
     );
 }

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {tell} from '@/alerts/alerts';
 import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
 import {leaveAndJoinWithAlert} from '@/calls/switch_call';
@@ -10,6 +11,7 @@ import {isAdmin, rolesIncludePermission} from '@/model/users/users';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCalls, getJoinedChannelId, isCallsEnabled, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getCurrentUserRoles} from '@/store/selectors/users/users';
+import {preventDoubleTap} from '@/utils/prevent_double_tap';
 
 interface Props {
     channel: ChannelRecord;
@@ -36,17 +38,19 @@ function StartCall({channel, close}: Props) {
 function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEnabled: boolean}) {
     const text = useText();
     const dispatch = useDispatch();
-    const toggleCalls = async () => {
-        const {error} = await dispatch((isEnabled ? disableChannelCalls : enableChannelCalls)(channel.id));
-        if (error) {
-            tell({text: 'mobile.failed_network_action.title', error});
-        }
-    };
+    const [setEnabled] = useState(() =>
+        preventDoubleTap(async (enable: boolean) => {
+            const {error} = await dispatch((enable ? enableChannelCalls : disableChannelCalls)(channel.id));
+            if (error) {
+                tell({text: 'mobile.failed_network_action.title', error});
+            }
+        }),
+    );
     return (
         <Row
             icon="phone-outline"
             title={text(isEnabled ? 'mobile.calls.disable' : 'mobile.calls.enable')}
-            onPress={toggleCalls}
+            onPress={() => setEnabled(!isEnabled)}
             testID={START_CALL_TEST_ID}
         />
     );

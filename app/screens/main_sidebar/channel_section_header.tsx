@@ -10,14 +10,14 @@ import styles from './channel_section_header.module.css';
 import type {ChannelSection} from './sidebar_sections';
 
 /** The title of a section, which collapses or expands a category when pressed, and the button that adds channels. */
-export function ChannelSectionHeader({title, addAction, category}: ChannelSection) {
+export function ChannelSectionHeader({title, data, addAction, category}: ChannelSection) {
     const text = useText();
     const dispatch = useDispatch();
     const permissions = useSelector(getChannelPermissions, sameFields);
     const name = typeof title === 'string' ? text(title) : title.text;
     return (
         <h2 className={`heading ${styles.header}`}>
-            {category && !category.isEmpty ? (
+            {category && (data.length > 0 || !category.isEmpty) ? (
                 <button
                     type="button"
                     className={styles.name}

@@ -1,4 +1,5 @@
 import {useRef} from 'react';
+import {isSendKey} from '@/components/composer/send_key';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
@@ -54,8 +55,13 @@ export function ChannelsPage({
                     // The keyboard also passes the field on the way to the channels, which must stay then.
                     onPress={onSearchStart}
                     onChangeText={onSearch}
-                    onSearchButtonPress={() => openFirstResult.current?.()}
-                    keyboardShouldPersist
+                    onKeyDown={event => {
+                        // On an on-screen keyboard, Enter only closes that, so that the user sees the results.
+                        if (isSendKey(event)) {
+                            event.preventDefault();
+                            openFirstResult.current?.();
+                        }
+                    }}
                     onCancelButtonPress={onSearchEnds}
                     testID="main_sidebar.search_bar"
                 />

@@ -95,7 +95,7 @@ function useResults(term: string) {
 interface Props {
     term: string;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
-    /** Opens the first result, if there is one. */
+    /** Opens the first result for the typed text, if there is one. */
     ref?: Ref<() => void>;
 }
 
@@ -128,7 +128,7 @@ export function FilteredList({term, onSelectChannel, ref}: Props) {
     };
     useImperativeHandle(ref, () => () => {
         // The list may still show the results of the previous term.
-        const first = search(term)[0]?.data[0];
+        const first = term.trim() ? search(term)[0]?.data[0] : undefined;
         if (first) {
             // What the user types next is for the channel.
             (document.activeElement as HTMLElement).blur();

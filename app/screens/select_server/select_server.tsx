@@ -10,11 +10,15 @@ import {useAppearance} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
+import {preventDoubleTap} from '@/utils/prevent_double_tap';
 import {AppVersion} from './app_version';
 import {sanitizeUrl} from './server_address';
 import {useConnection} from './use_connection';
 
 const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
+
+/** The second press of a double Enter would cancel the connection. */
+const pressOnce = preventDoubleTap((press: () => void) => press());
 
 /**
  * Connects to the chat server at the address that the user types, and opens the login. Without `allowOtherServers`,
@@ -56,7 +60,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
 
     const submit = (event: SubmitEvent) => {
         event.preventDefault();
-        handleConnect();
+        pressOnce(handleConnect);
     };
 
     return (

@@ -2,6 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {focusWhenUncovered} from '@platform/text_boxes';
 import {
     type FocusEvent,
+    type KeyboardEvent,
     type MouseEvent,
     type ReactNode,
     type Ref,
@@ -32,6 +33,7 @@ interface Props {
     onBlur?: () => void;
     /** Called for a tap on the input, but not when the keyboard moves the focus there. */
     onPress?: () => void;
+    onKeyDown?: (event: KeyboardEvent<HTMLInputElement>) => void;
     onSelectionChange?: (event: SyntheticEvent<HTMLInputElement>) => void;
     /** Shown left of the field while the field doesn't have the focus. */
     leftComponent?: ReactNode;
@@ -179,6 +181,7 @@ export function SearchBarField(props: Props) {
                     data-testid={`${testID}.search.input`}
                     onChange={event => props.onChangeText?.(event.target.value)}
                     onClick={props.onPress}
+                    onKeyDown={props.onKeyDown}
                     onSelect={props.onSelectionChange}
                 />
                 {value !== '' && (
