@@ -22,9 +22,13 @@ function getShift(before: string[], ids: string[], rows: VirtualizerHandle): num
  * messages, the rows move.
  */
 export function keepRowsInView(before: string[], ids: string[], list: HTMLElement, rows: VirtualizerHandle): void {
-    const top = rows.scrollOffset + (rows.scrollOffset > 0 ? getShift(before, ids, rows) : 0);
-    // Chromium has followed a moved row that has the focus.
-    if (list.scrollTop !== top) {
-        list.scrollTop = top;
+    if (rows.scrollOffset <= 0) {
+        // Chromium may have followed a moved row that has the focus.
+        list.scrollTop = 0;
+        return;
+    }
+    const shift = getShift(before, ids, rows);
+    if (shift) {
+        list.scrollTop += shift;
     }
 }

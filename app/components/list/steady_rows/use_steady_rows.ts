@@ -35,13 +35,16 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     const hasMouse = useRef(false);
     const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
     const [{source, rows}, setShown] = useState(() => ({source: current, rows: keep([], current)}));
-    const release = useCallback(() => {
-        hasMouse.current = false;
-        setShown(({source}) => ({source, rows: keep([], source)}));
-    }, [keep]);
+    const release = useCallback(() => setShown(({source}) => ({source, rows: keep([], source)})), [keep]);
+    const endHold = () => {
+        if (!isInOpenDrawer(list.current)) {
+            hasMouse.current = false;
+            release();
+        }
+    };
     const releaseLater = () => {
         clearTimeout(timer.current);
-        timer.current = setTimeout(() => isInOpenDrawer(list.current) || release(), CALM_MS);
+        timer.current = setTimeout(endHold, CALM_MS);
     };
     useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -68,7 +71,7 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
                 releaseLater();
             }
         },
-        onPointerLeave: () => hasMouse.current && release(),
+        onPointerLeave: () => hasMouse.current && endHold(),
         // By then, the list has what the click itself changes, such as an expanded category.
         onClick: () => afterFrame(release),
     };
