@@ -128,7 +128,9 @@ export function FilteredList({term, onSelectChannel, ref}: Props) {
     };
     useImperativeHandle(ref, () => () => {
         // The list may still show the results of the previous term.
-        const first = term.trim() ? search(term)[0]?.data[0] : undefined;
+        const results = term.trim() ? search(term).flatMap(({data}) => data) : [];
+        // Groups are also found by the names of their members. Who types the name of a person wants to write only to them.
+        const first = results.find(({channel}) => channel.type !== General.GM_CHANNEL) ?? results[0];
         if (first) {
             // What the user types next is for the channel.
             (document.activeElement as HTMLElement).blur();
