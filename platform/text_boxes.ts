@@ -42,8 +42,8 @@ export function returnFocus(element: HTMLElement, options: FocusOptions, removed
 let standIn: HTMLTextAreaElement | undefined;
 /** The text box from before that choice, for which the text in `standIn` is not meant. */
 let oldTextBox: HTMLElement | undefined;
-/** The number of requests that end in opening a conversation. */
-let openings = 0;
+/** The request that ends in opening the chosen conversation. */
+let currentOpening: Promise<unknown> | undefined;
 
 /** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
 export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
@@ -81,29 +81,48 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
 }
 
 /**
- * Call this when the user has chosen a conversation or screen whose text box is not there yet. It gets what is typed until
- * then. While the request runs that opens the conversation, the text box of the current one gets no keys.
+ * Call this when the user has chosen a conversation or screen whose text box is not there yet, or closes what covers one. It
+ * gets what is typed until then. While `opening` runs, the text box of the current conversation gets no keys.
  */
 export async function expectOtherField(opening?: Promise<unknown>): Promise<void> {
-    if (standIn) {
-        oldTextBox = findOpenTextBox();
+    if (!standIn) {
+        return;
+    }
+    oldTextBox = findOpenTextBox();
+    currentOpening = opening;
+    if (!standIn.isConnected) {
         standIn.value = '';
         document.body.append(standIn);
     }
     if (opening) {
-        openings += 1;
         await opening.catch(() => undefined);
-        openings -= 1;
-        // A link can also open a message, and an archived channel has no text box.
-        afterFrame(() => findOpenTextBox() ?? forgetTypedAhead());
+        // By then, what has opened is on the page. This can also be a linked message, or a channel without a text box.
+        afterFrame(() => {
+            if (opening !== currentOpening) {
+                return;
+            }
+            currentOpening = undefined;
+            if (!findOpenTextBox()) {
+                forgetTypedAhead();
+            }
+        });
     }
 }
 
-/** Drops what was typed since then. Call this if the opened conversation has no text box. */
+/** Whether the user is typing ahead. If the text box has appeared by now, it gets the focus. */
+export function isTypingAhead(): boolean {
+    const isTyping = standIn !== undefined && document.activeElement === standIn;
+    if (isTyping) {
+        findOpenTextBox()?.focus({preventScroll: true});
+    }
+    return isTyping;
+}
+
+/** Drops what was typed ahead. Call this if the opened conversation has no text box. */
 export const forgetTypedAhead = (): void => standIn?.remove();
 
 function findTextBox(): HTMLElement | undefined {
-    const open = openings ? undefined : findOpenTextBox();
+    const open = currentOpening ? undefined : findOpenTextBox();
     return open ?? (standIn?.isConnected ? standIn : undefined);
 }
 
@@ -143,6 +162,10 @@ function passToTextBox(event: KeyboardEvent): void {
 function moveTypedAhead({target, relatedTarget}: FocusEvent): void {
     const focused = target as Element;
     const isTextBox = focused.matches(TEXT_BOX);
+    if (isTextBox && focused !== oldTextBox) {
+        // The user may have chosen another conversation since.
+        currentOpening = undefined;
+    }
     if (standIn?.isConnected && (isTextBox || relatedTarget === standIn)) {
         standIn.remove();
         if (isTextBox && focused !== oldTextBox) {
@@ -160,6 +183,8 @@ export function watchTextBoxes(): void {
     standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
     /** What moves the focus now. Undefined for scripts and screen readers. */
     let mover: 'pointer' | 'key' | undefined;
+    /** What had the focus last outside of dialogs. The browser returns the focus there after a dialog, and with the window. */
+    let lastFocused: Element | undefined;
     const onPointerDown = () => {
         mover = 'pointer';
         usesPhysicalKeyboard = false;
@@ -181,11 +206,23 @@ export function watchTextBoxes(): void {
         passToTextBox(event);
     };
     const onFocusIn = (event: FocusEvent) => {
+        const focused = event.target as Element;
         if (mover === 'key') {
             pointed = new WeakSet();
+        } else if (mover === 'pointer') {
+            pointed.add(focused);
+        } else if (focused !== lastFocused) {
+            pointed.delete(focused);
         }
-        pointed[mover === 'pointer' ? 'add' : 'delete'](event.target as Element);
+        if (!focused.closest('dialog')) {
+            lastFocused = focused;
+        }
         moveTypedAhead(event);
+    };
+    const onFocusOut = ({relatedTarget}: FocusEvent) => {
+        if (!relatedTarget && document.hasFocus()) {
+            lastFocused = undefined;
+        }
     };
     // Before the handlers of the elements.
     window.addEventListener('pointerdown', onPointerDown, true);
@@ -193,4 +230,5 @@ export function watchTextBoxes(): void {
     window.addEventListener('click', onClick, true);
     window.addEventListener('keydown', onKeyDown, true);
     window.addEventListener('focusin', onFocusIn, true);
+    window.addEventListener('focusout', onFocusOut, true);
 }

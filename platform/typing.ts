@@ -68,10 +68,11 @@ export function watchTyping(): void {
     const onKeyDown = (event: KeyboardEvent) => {
         const focused = event.target as Element;
         const pausesAt = performance.now() + TYPING_PAUSE_MS;
-        if (focused.matches(':read-write')) {
+        // The hidden field for what is typed ahead isn't one that the user can lose.
+        if (focused.matches(':read-write:not([aria-hidden])')) {
             typedField = TEXT_KEY.test(event.key) && !isShortcut(event) ? focused : undefined;
             textEndsAt = typedField ? pausesAt : 0;
-        } else if (isCharacter(event)) {
+        } else if (isCharacter(event) || (event.key === ' ' && isInMidText())) {
             textEndsAt = Math.max(textEndsAt, pausesAt);
         }
         if (event.key === 'Enter') {

@@ -174,7 +174,10 @@ test('the rest of a half-written message does not go to another channel when its
     while (!(await otherBox.isVisible())) {
         await ben.keyboard.type('x');
     }
-    await ben.keyboard.type(' for you only');
+    for (const letter of ' for you only') {
+        await stopClock(ben, 300);
+        await ben.keyboard.type(letter);
+    }
     expect(await otherBox.inputValue()).toBe('');
     await stopClock(ben, 600);
     await ben.keyboard.type('Hello');

@@ -50,8 +50,8 @@ interface Props {
 
 /**
  * The text field of a composer, which also tells the server that the user is typing and shows an alert if the text is
- * too long. It takes the focus when it appears and when the user types, unless that opens the on-screen keyboard or
- * interrupts other typing. It doesn't render when the text changes, because that is slow for a long text.
+ * too long. It takes the focus when it appears, unless that opens the on-screen keyboard or interrupts other typing. It
+ * doesn't render when the text changes, because that is slow for a long text.
  */
 export function PostInput({field, draft, target, placeholder, onSend, onPasteFiles, testID}: Props) {
     const {channelId, rootId = ''} = target;

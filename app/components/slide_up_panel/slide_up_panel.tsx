@@ -1,4 +1,5 @@
 import {hapticFeedback} from '@platform/haptics';
+import {expectOtherField} from '@platform/text_boxes';
 import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
@@ -67,7 +68,9 @@ export function SlideUpPanel({
         // A tap on the backdrop may have started to close the sheet already.
         onClosed.current ??= callback;
         if (!sheet.isClosed()) {
-            await sheet.close();
+            const closing = sheet.close();
+            expectOtherField(closing);
+            await closing;
             onRequestClose?.(() => onClosed.current?.());
         }
     };

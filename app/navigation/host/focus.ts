@@ -1,6 +1,6 @@
 import {afterFrame} from '@platform/frames';
 import {KEYBOARD_HOLDER} from '@platform/keyboard';
-import {canFocusQuietly, returnFocus} from '@platform/text_boxes';
+import {canFocusQuietly, isTypingAhead, returnFocus} from '@platform/text_boxes';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -47,6 +47,7 @@ export function rememberPlace(element: HTMLElement): () => HTMLElement | undefin
  */
 export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive: boolean): void {
     const findLastFocused = useRef<() => HTMLElement | undefined>(undefined);
+    const lastFocusedElement = useRef<HTMLElement>(undefined);
     const hadFocusRing = useRef(false);
     // A layout effect, so that a second tap on a closing screen doesn't change the remembered element.
     useLayoutEffect(() => {
@@ -58,11 +59,13 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             frame.contains(focused) ||
             focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
         const moveFocus = () => {
-            if (!isReachable(document.activeElement) && !document.activeElement?.matches(KEYBOARD_HOLDER)) {
+            const focused = document.activeElement;
+            if (!isReachable(focused) && !focused?.matches(KEYBOARD_HOLDER) && !isTypingAhead()) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;
-                returnFocus(target, {preventScroll: true, focusVisible: hadFocusRing.current});
+                const options = {preventScroll: true, focusVisible: hadFocusRing.current};
+                returnFocus(target, options, lastFocusedElement.current);
                 if (document.activeElement !== target) {
                     // It is hidden by now.
                     frame.focus({preventScroll: true});
@@ -84,6 +87,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             // After a question, the browser returns the focus to the menu that has asked it and is closing.
             if (isReachable(focused)) {
                 findLastFocused.current = rememberPlace(focused);
+                lastFocusedElement.current = focused;
                 hadFocusRing.current = focused.matches(':focus-visible');
             }
         };

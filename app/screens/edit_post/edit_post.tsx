@@ -92,6 +92,7 @@ export function EditPost({post: openedPost}: ScreenProps['EditPost']) {
                 placeholder={text('edit_post.editPost')}
                 aria-label={text('edit_post.editPost')}
                 className={styles.message}
+                data-text-box
                 data-testid="edit_post.message.input"
                 onChange={event => change(event.target.value)}
             />

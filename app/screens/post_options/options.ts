@@ -1,4 +1,5 @@
 import {copyText} from '@platform/clipboard';
+import {expectOtherField} from '@platform/text_boxes';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {pinPost, unpinPost} from '@/actions/posts/pin_post';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
@@ -142,13 +143,15 @@ export const POST_OPTIONS: readonly PostOption[] = [
         label: 'post_info.edit',
         isShown: ({isLocked, canEdit}) => !isLocked && canEdit,
         when: 'after closing',
-        run: post => () =>
+        run: post => () => {
+            expectOtherField();
             showModal(
                 'EditPost',
                 {id: 'mobile.edit_post.title'},
                 {post},
                 {topBar: {leftButtons: [{id: 'close-edit-post', icon: 'close', testID: 'close.edit_post.button'}]}},
-            ),
+            );
+        },
     },
     {
         id: 'delete',
