@@ -39,7 +39,7 @@ export function ignoreRepeatedClicks(): void {
             last = event;
         }
     };
-    /** Where the latest key was pressed. While it is held, the focus can move on. */
+    /** Where the latest key was pressed. A held Enter that closes an alert would otherwise send a half-written message. */
     let keyTarget: EventTarget | null = null;
     const onKeyDown = (event: KeyboardEvent) => {
         const {key, repeat, target} = event;

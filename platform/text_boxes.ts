@@ -1,5 +1,6 @@
 import {afterFrame} from './frames';
 import {bringsUpKeyboard, isFocusKey, isOnScreenKey, isTextField} from './keyboard';
+import {findTextBox, isTypingAhead} from './typed_ahead';
 import {hasLostField} from './typing';
 
 /*
@@ -7,18 +8,10 @@ import {hasLostField} from './typing';
  * - Characters belong to the text box of the open screen, wherever the focus is.
  * - Space and Enter press a control if the focus came there by key, by a screen reader or by a script. After a mouse or a
  *   touch, they belong to the text box, too.
- * - What is typed while another conversation opens goes to the text box of that one.
  */
 
 /** Screens below the one on top, and closing ones. They become `inert` only after a moment, and can have the focus until then. */
 const COVERED = '[data-inactive], [inert]';
-
-/** The field of a screen that gets the keys which are pressed elsewhere on it. */
-const TEXT_BOX = '[data-text-box]';
-
-/** Returns the text box of the open screen. */
-const findOpenTextBox = () =>
-    [...document.querySelectorAll<HTMLElement>(TEXT_BOX)].findLast(box => !box.closest('[data-inactive]'));
 
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
@@ -38,20 +31,13 @@ export function returnFocus(element: HTMLElement, options: FocusOptions, removed
     }
 }
 
-/** A hidden field that gets the keys until the text box of the chosen conversation appears. It is on the page only then. */
-let standIn: HTMLTextAreaElement | undefined;
-/** The text box from before that choice, for which the text in `standIn` is not meant. */
-let oldTextBox: HTMLElement | undefined;
-/** The request that ends in opening the chosen conversation. */
-let currentOpening: Promise<unknown> | undefined;
-
 /** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
 export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
 
 /** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    const isTypingElsewhere = focused && focused !== standIn && isTextField(focused);
+    const isTypingElsewhere = focused && !isTypingAhead() && isTextField(focused);
     if (field && canFocusQuietly(field) && !isTypingElsewhere && !hasLostField()) {
         field.focus({preventScroll: true});
     }
@@ -80,52 +66,6 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
     };
 }
 
-/**
- * Call this when the user has chosen a conversation or screen whose text box is not there yet, or closes what covers one. It
- * gets what is typed until then. While `opening` runs, the text box of the current conversation gets no keys.
- */
-export async function expectOtherField(opening?: Promise<unknown>): Promise<void> {
-    if (!standIn) {
-        return;
-    }
-    oldTextBox = findOpenTextBox();
-    currentOpening = opening;
-    if (!standIn.isConnected) {
-        standIn.value = '';
-        document.body.append(standIn);
-    }
-    if (opening) {
-        await opening.catch(() => undefined);
-        // By then, what has opened is on the page. This can also be a linked message, or a channel without a text box.
-        afterFrame(() => {
-            if (opening !== currentOpening) {
-                return;
-            }
-            currentOpening = undefined;
-            if (!findOpenTextBox()) {
-                forgetTypedAhead();
-            }
-        });
-    }
-}
-
-/** Whether the user is typing ahead. If the text box has appeared by now, it gets the focus. */
-export function isTypingAhead(): boolean {
-    const isTyping = standIn !== undefined && document.activeElement === standIn;
-    if (isTyping) {
-        findOpenTextBox()?.focus({preventScroll: true});
-    }
-    return isTyping;
-}
-
-/** Drops what was typed ahead. Call this if the opened conversation has no text box. */
-export const forgetTypedAhead = (): void => standIn?.remove();
-
-function findTextBox(): HTMLElement | undefined {
-    const open = currentOpening ? undefined : findOpenTextBox();
-    return open ?? (standIn?.isConnected ? standIn : undefined);
-}
-
 /** Elements without anything to press: the page, a screen, and the text box of a closing one. */
 const UNPRESSABLE = 'body, [data-screen], textarea';
 
@@ -142,7 +82,7 @@ function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Ele
 /** Moves the focus to the text box if the key belongs there, and presses the key again. */
 function passToTextBox(event: KeyboardEvent): void {
     const focused = event.target as Element;
-    const isInField = focused.matches(':read-write') && focused !== standIn && !focused.closest(COVERED);
+    const isInField = focused.matches(':read-write') && !isTypingAhead() && !focused.closest(COVERED);
     const textBox = isInField || !isForTextBox(event, focused) ? undefined : findTextBox();
     // Keys on an alert answer it. Keys on a locked app may be the PIN of the device.
     if (!textBox || textBox === focused || hasLostField() || document.querySelector('dialog[open]')) {
@@ -158,29 +98,8 @@ function passToTextBox(event: KeyboardEvent): void {
     }
 }
 
-/** Moves what was typed ahead into the new text box. Drops it if the focus goes elsewhere. */
-function moveTypedAhead({target, relatedTarget}: FocusEvent): void {
-    const focused = target as Element;
-    const isTextBox = focused.matches(TEXT_BOX);
-    if (isTextBox && focused !== oldTextBox) {
-        // The user may have chosen another conversation since.
-        currentOpening = undefined;
-    }
-    if (standIn?.isConnected && (isTextBox || relatedTarget === standIn)) {
-        standIn.remove();
-        if (isTextBox && focused !== oldTextBox) {
-            // The first Enter can be the one that has chosen the conversation.
-            document.execCommand('insertText', false, standIn.value.replace(/^\n+/, ''));
-        }
-    }
-}
-
 /** Notices the keys and touches on which the other functions of this file depend. */
 export function watchTextBoxes(): void {
-    standIn = document.createElement('textarea');
-    standIn.ariaHidden = 'true';
-    standIn.tabIndex = -1;
-    standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
     /** What moves the focus now. Undefined for scripts and screen readers. */
     let mover: 'pointer' | 'key' | undefined;
     /** What had the focus last outside of dialogs. The browser returns the focus there after a dialog, and with the window. */
@@ -188,7 +107,6 @@ export function watchTextBoxes(): void {
     const onPointerDown = () => {
         mover = 'pointer';
         usesPhysicalKeyboard = false;
-        forgetTypedAhead();
     };
     const onMouseDown = ({target, detail}: MouseEvent) => {
         const focused = document.activeElement;
@@ -205,8 +123,8 @@ export function watchTextBoxes(): void {
         usesPhysicalKeyboard = !isOnScreenKey(event);
         passToTextBox(event);
     };
-    const onFocusIn = (event: FocusEvent) => {
-        const focused = event.target as Element;
+    const onFocusIn = ({target}: FocusEvent) => {
+        const focused = target as Element;
         if (mover === 'key') {
             pointed = new WeakSet();
         } else if (mover === 'pointer') {
@@ -217,7 +135,6 @@ export function watchTextBoxes(): void {
         if (!focused.closest('dialog')) {
             lastFocused = focused;
         }
-        moveTypedAhead(event);
     };
     const onFocusOut = ({relatedTarget}: FocusEvent) => {
         if (!relatedTarget && document.hasFocus()) {

@@ -2,48 +2,27 @@
  * Tells whether the user is typing, so that nothing takes the focus in the middle of a text, nor gets the rest of it.
  */
 
-/** After a longer pause, a key is no longer a part of the text that the user was typing. */
-const TYPING_PAUSE_MS = 500;
-
-/** By then, the user has noticed what took the focus, also with a screen reader. */
-const NOTICE_MS = 1500;
-
 /** Longer than most users stop between two words. */
 const WORD_PAUSE_MS = 2000;
+
+/** Longer than most users stop between two letters. */
+const LETTER_PAUSE_MS = 500;
 
 /** The keys that write or correct a text. Those of an input method are reported as "Process". */
 const TEXT_KEY = /^(.|Process|Dead|Shift|AltGraph|Backspace)$/u;
 
-/** The field in which the user was typing when last pressing a key or touching the screen. */
+/** The field in which the user is typing. */
 let typedField: Element | undefined;
-/** When the user's text ends, unless another character follows. */
-let textEndsAt = 0;
-/** When a text field was changed last, with any keyboard. Enter and clicks end the text, because they can send it. */
-let lastInputAt = Number.NEGATIVE_INFINITY;
+/** When the user typed last, with any keyboard. Enter, a touch and shortcuts end the text. */
+let lastTypedAt = Number.NEGATIVE_INFINITY;
 
-const isShortcut = ({ctrlKey, metaKey}: KeyboardEvent): boolean => ctrlKey || metaKey;
+const getPause = (): number => performance.now() - lastTypedAt;
 
-/** Whether the key writes a character, except for a space, which presses the focused button. */
-const isCharacter = (event: KeyboardEvent): boolean => /^[^ ]$/u.test(event.key) && !isShortcut(event);
-
-/**
- * Whether the user is in the middle of typing a text. When something else takes the focus, this stays true until a pause,
- * because the user may not have seen it yet.
- */
-export const isInMidText = (): boolean => performance.now() < textEndsAt;
+/** Whether the user is in the middle of a text. The next key can be a space, which would press a button. */
+export const isInMidText = (): boolean => getPause() < WORD_PAUSE_MS;
 
 /** Whether the field of a half-written text has gone. The rest must not go to another conversation. */
-export const hasLostField = (): boolean => isInMidText() && typedField?.isConnected === false;
-
-/**
- * Call this when something takes the focus by itself. The user may be in a pause between two words, and the next key a
- * space, which presses the focused button.
- */
-export function interruptTyping(): void {
-    if (typedField) {
-        textEndsAt = performance.now() + NOTICE_MS;
-    }
-}
+export const hasLostField = (): boolean => getPause() < LETTER_PAUSE_MS && typedField?.isConnected === false;
 
 /**
  * Opens a screen that the user has asked for some time ago: at once or, if the user is typing by now, after a pause. The
@@ -52,9 +31,8 @@ export function interruptTyping(): void {
 export function afterTyping(open: () => void): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const openOrWait = () => {
-        const delay = lastInputAt + WORD_PAUSE_MS - performance.now();
-        if (delay > 0) {
-            timer = setTimeout(openOrWait, delay);
+        if (isInMidText()) {
+            timer = setTimeout(openOrWait, WORD_PAUSE_MS - getPause());
         } else {
             open();
         }
@@ -63,34 +41,39 @@ export function afterTyping(open: () => void): () => void {
     return () => clearTimeout(timer);
 }
 
+function noteText(field = typedField): void {
+    typedField = field;
+    lastTypedAt = performance.now();
+}
+
+function endText(): void {
+    typedField = undefined;
+    lastTypedAt = Number.NEGATIVE_INFINITY;
+}
+
 /** Notices the keys and touches on which the other functions of this file depend. */
 export function watchTyping(): void {
-    const onKeyDown = (event: KeyboardEvent) => {
-        const focused = event.target as Element;
-        const pausesAt = performance.now() + TYPING_PAUSE_MS;
+    const onKeyDown = ({key, ctrlKey, metaKey, target}: KeyboardEvent) => {
+        const field = target as Element;
+        const isShortcut = ctrlKey || metaKey;
         // The hidden field for what is typed ahead isn't one that the user can lose.
-        if (focused.matches(':read-write:not([aria-hidden])')) {
-            typedField = TEXT_KEY.test(event.key) && !isShortcut(event) ? focused : undefined;
-            textEndsAt = typedField ? pausesAt : 0;
-        } else if (isCharacter(event) || (event.key === ' ' && isInMidText())) {
-            textEndsAt = Math.max(textEndsAt, pausesAt);
+        if (field.matches(':read-write:not([aria-hidden])')) {
+            if (TEXT_KEY.test(key) && !isShortcut) {
+                noteText(field);
+            } else {
+                endText();
+            }
+        } else if (key.length === 1 && !isShortcut && (key !== ' ' || isInMidText())) {
+            // Something has taken the focus. A space presses a button there, unless it follows a word.
+            noteText();
         }
-        if (event.key === 'Enter') {
-            lastInputAt = Number.NEGATIVE_INFINITY;
+    };
+    const onInput = ({target}: Event) => {
+        if ((target as Element).matches(':read-write')) {
+            noteText();
         }
-    };
-    const onPointerDown = () => {
-        typedField = undefined;
-        textEndsAt = 0;
-    };
-    const onClick = () => {
-        lastInputAt = Number.NEGATIVE_INFINITY;
-    };
-    const onInput = () => {
-        lastInputAt = performance.now();
     };
     document.addEventListener('keydown', onKeyDown, true);
-    document.addEventListener('pointerdown', onPointerDown, true);
-    document.addEventListener('click', onClick, true);
     document.addEventListener('input', onInput, true);
+    document.addEventListener('pointerdown', endText, true);
 }

@@ -134,7 +134,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     ['the text that the user is typing', page => page.keyboard.type('x')],
     ['a word that the user is correcting', page => page.keyboard.press('Backspace')],
     ['a word that the user is composing', compose],
-    ['the next word after a pause', page => stopClock(page, 600)],
+    ['the next word after a pause', page => page.keyboard.type('x').then(() => stopClock(page, 1600))],
 ])('%s does not close an alert unread', async (_, type) => {
     joinChannel(app.chat, user('ben'), channel('off-topic'));
     const ben = await app.signIn('ben');
@@ -157,7 +157,7 @@ test.each<[string, (page: Page) => Promise<void>]>([
     }
     await ben.keyboard.type(' for you only');
     await alert.waitFor();
-    await stopClock(ben, 1600);
+    await stopClock(ben, 2100);
     await ben.keyboard.press('Space');
     await alert.waitFor({state: 'detached'});
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');

@@ -303,6 +303,7 @@ test('uploads a file again if the device has no space for a copy, after a questi
     await attachFiles(page, ['plan.txt', 'a']);
     await button(page, /^Try Again/).waitFor();
     await messageField(page).fill('with a file');
+    await page.keyboard.press('Tab');
     await send(page).press('Enter');
     await button(page, 'No').press('Enter');
     await page.getByRole('form').and(page.locator(':focus')).waitFor();

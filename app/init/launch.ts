@@ -12,6 +12,7 @@ import {ignoreRepeatedClicks} from '@platform/repeated_clicks';
 import {correctTapTargets} from '@platform/tap_target';
 import {followCaret} from '@platform/text_area';
 import {watchTextBoxes} from '@platform/text_boxes';
+import {watchTypedAhead} from '@platform/typed_ahead';
 import {watchTyping} from '@platform/typing';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
@@ -156,6 +157,7 @@ export async function startApp(): Promise<void> {
     hideFocusRingAfterTouch();
     watchTyping();
     watchTextBoxes();
+    watchTypedAhead();
     correctTapTargets();
     ignoreRepeatedClicks();
     ignoreDroppedFiles();

@@ -1,6 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import type {MessageId} from '@/i18n/messages';
 import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter, closeMainSidebar} from '@/model/events';
@@ -119,7 +119,7 @@ export function showModalOverCurrentContext<N extends ScreenId>(
 export function showSearchModal(initialValue = ''): void {
     // Shows the background of the search field before the field is rendered.
     const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
-    expectOtherField();
+    letTypeAhead();
     showModal('Search', {id: 'search_bar.search'}, {initialValue}, {topBar: {visible: false}, background});
 }
 

@@ -1,4 +1,4 @@
-import {forgetTypedAhead} from '@platform/text_boxes';
+import {forgetTypedAhead} from '@platform/typed_ahead';
 import {useLayoutEffect, useRef} from 'react';
 import {takeLostFocus} from '@/navigation/host/focus';
 import {useSelector} from '@/store/react';

@@ -1,6 +1,6 @@
 import {isComposing} from '@platform/keyboard';
 import {showModal} from '@platform/screen_cover';
-import {interruptTyping, isInMidText} from '@platform/typing';
+import {isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
@@ -71,7 +71,6 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
     };
     // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
-        interruptTyping();
         const focused = document.activeElement as HTMLElement;
         const findPlace = rememberPlace(focused);
         const screen = focused.closest<HTMLElement>('[data-screen]') ?? undefined;
@@ -116,8 +115,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 beganOnBackdrop.current = isOnBackdrop(event);
             }}
             onClickCapture={event => {
-                // A space can belong to the text that the user was typing when the dialog opened.
-                if (isInMidText()) {
+                // A space can belong to the text that the user was typing when the alert opened.
+                if (!children && isInMidText()) {
                     event.preventDefault();
                     event.stopPropagation();
                 }

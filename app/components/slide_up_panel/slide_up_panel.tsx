@@ -1,5 +1,5 @@
 import {hapticFeedback} from '@platform/haptics';
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
@@ -69,7 +69,7 @@ export function SlideUpPanel({
         onClosed.current ??= callback;
         if (!sheet.isClosed()) {
             const closing = sheet.close();
-            expectOtherField(closing);
+            letTypeAhead(closing);
             await closing;
             onRequestClose?.(() => onClosed.current?.());
         }

@@ -1,6 +1,7 @@
 import {afterFrame} from '@platform/frames';
 import {KEYBOARD_HOLDER} from '@platform/keyboard';
-import {canFocusQuietly, isTypingAhead, returnFocus} from '@platform/text_boxes';
+import {canFocusQuietly, returnFocus} from '@platform/text_boxes';
+import {endTypingAhead, isTypingAhead} from '@platform/typed_ahead';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
 
@@ -60,7 +61,9 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
         const moveFocus = () => {
             const focused = document.activeElement;
-            if (!isReachable(focused) && !focused?.matches(KEYBOARD_HOLDER) && !isTypingAhead()) {
+            if (isTypingAhead()) {
+                endTypingAhead();
+            } else if (!isReachable(focused) && !focused?.matches(KEYBOARD_HOLDER)) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {returnToVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
@@ -18,7 +18,7 @@ export const openThread =
         dispatch(startLoad(threadPosts(rootId)));
         dispatch(leaveVisibleChannel());
         dispatch(selectPost(rootId));
-        expectOtherField();
+        letTypeAhead();
         goToScreen('Thread', '', {channelId, rootId});
     };
 

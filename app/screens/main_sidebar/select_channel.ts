@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {setChannelDisplayName, setChannelLoading} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation, watchPlace} from '@/actions/channels/switch_channel';
@@ -76,7 +76,7 @@ export const selectChannel =
         showMainScreen();
         if (channel?.fake) {
             const opening = dispatch(joinAndOpen(channel));
-            expectOtherField(opening);
+            letTypeAhead(opening);
             dispatch(coverCurrentChannel(channel.display_name, opening));
         } else {
             dispatch(handleSelectChannel(channelId));

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useEffect, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
@@ -93,7 +93,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
                 shouldRenderSeparator={false}
                 loadingText={text('mobile.loading_channels')}
                 emptyText={text('more_channels.noMore')}
-                onRowPress={channelId => expectOtherField(join(channelId))}
+                onRowPress={channelId => letTypeAhead(join(channelId))}
                 onScroll={onScroll}
                 testID="more_channels.custom_list"
                 renderItem={({id, onPress}) => (

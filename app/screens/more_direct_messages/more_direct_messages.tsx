@@ -1,5 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {expectOtherField, focusForTyping} from '@platform/text_boxes';
+import {focusForTyping} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useCallback, useEffect, useMemo, useRef, useState} from 'react';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -115,7 +116,7 @@ export function MoreDirectMessages() {
         }
         setStarting(true);
         const opening = openConversation(userIds);
-        expectOtherField(opening);
+        letTypeAhead(opening);
         if (!(await opening)) {
             setStarting(false);
         } else if (isMounted()) {

@@ -1,5 +1,5 @@
 import {copyText} from '@platform/clipboard';
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {pinPost, unpinPost} from '@/actions/posts/pin_post';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
@@ -144,7 +144,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         isShown: ({isLocked, canEdit}) => !isLocked && canEdit,
         when: 'after closing',
         run: post => () => {
-            expectOtherField();
+            letTypeAhead();
             showModal(
                 'EditPost',
                 {id: 'mobile.edit_post.title'},

@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useEffect} from 'react';
 import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {getRemoteClusterInfo, loadBot} from '@/actions/users/profiles';
@@ -90,7 +90,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     tone="accent"
                     title={text('mobile.routes.user_profile.send_message')}
                     aria-busy={isBusy}
-                    onPress={() => expectOtherField(run(sendMessage))}
+                    onPress={() => letTypeAhead(run(sendMessage))}
                     testID="user_profile.send_message.action"
                 />
                 <ProfileLinks user={user} />

@@ -26,19 +26,21 @@ const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'st
  * - while a mouse moves over it, and for three seconds after that. It can rest there for hours while the user writes.
  * - for a finger, until nothing has changed for three seconds.
  *
- * A click shows the current order. `keep` adds the current rows to those shown. Returns the rows to show, the refs of their
- * `CustomList`, the event handlers of its container, and `release`, which shows the current order.
+ * A click shows the current order. `keep` returns the rows to show while they are held, and the current order if none were
+ * shown. Returns the rows to show, the refs of their `CustomList`, the event handlers of its container, and `release`, which
+ * shows the current order.
  */
 export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], current: T) => T) {
     const list = useRef<HTMLDivElement>(null);
     const rowsRef = useRef<VirtualizerHandle>(null);
-    const hasMouse = useRef(false);
+    /** Runs while a mouse holds the rows. For a finger, it runs after each change. */
     const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
     const [{source, rows}, setShown] = useState(() => ({source: current, rows: keep([], current)}));
     const release = useCallback(() => setShown(({source}) => ({source, rows: keep([], source)})), [keep]);
     const endHold = () => {
+        clearTimeout(timer.current);
+        timer.current = undefined;
         if (!isInOpenDrawer(list.current)) {
-            hasMouse.current = false;
             release();
         }
     };
@@ -50,7 +52,8 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
 
     const hasFinger = matchMedia('(pointer: coarse)').matches;
     if (source !== current) {
-        const isHeld = (hasMouse.current || hasFinger || isInOpenDrawer(list.current)) && isReachable(list.current);
+        const isHeld =
+            (timer.current !== undefined || hasFinger || isInOpenDrawer(list.current)) && isReachable(list.current);
         setShown({source: current, rows: keep(isHeld ? rows : [], current)});
     }
     useDidUpdate(() => (hasFinger ? releaseLater() : undefined), [current]);
@@ -67,11 +70,10 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     const handlers = {
         onPointerMove: ({pointerType}: PointerEvent) => {
             if (pointerType === 'mouse') {
-                hasMouse.current = true;
                 releaseLater();
             }
         },
-        onPointerLeave: () => hasMouse.current && endHold(),
+        onPointerLeave: ({pointerType}: PointerEvent) => pointerType === 'mouse' && endHold(),
         // By then, the list has what the click itself changes, such as an expanded category.
         onClick: () => afterFrame(release),
     };

@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {tell} from '@/alerts/alerts';
@@ -84,7 +84,7 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
             <TextLink
                 href={`${teamUrl}/channels/${shortName}#~${shortName}`}
                 className={styles.mention}
-                onPress={() => expectOtherField(open())}
+                onPress={() => letTypeAhead(open())}
             >
                 ~{displayName}
             </TextLink>

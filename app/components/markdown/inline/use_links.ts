@@ -1,4 +1,4 @@
-import {expectOtherField} from '@platform/text_boxes';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useMemo} from 'react';
 import {handleGotoLocation} from '@/actions/links/follow_link';
 import {openLink} from '@/alerts/open_link';
@@ -33,7 +33,7 @@ export function useLinks(): Links {
             if (url && !match) {
                 openLink(url);
             } else if (match && FOLLOWED_TYPES.includes(match.type)) {
-                expectOtherField(dispatch(handleGotoLocation(href)));
+                letTypeAhead(dispatch(handleGotoLocation(href)));
                 if (match.type === DeepLinkTypes.CHANNEL) {
                     await dismissAllModalsAndPopToRoot();
                 }

@@ -1,0 +1,90 @@
+import {afterFrame} from './frames';
+
+/*
+ * What is typed while another conversation opens goes to the text box of that one.
+ */
+
+/** The field of a screen that gets the keys which are pressed elsewhere on it. */
+const TEXT_BOX = '[data-text-box]';
+
+/** A hidden field that gets the keys until the text box of the chosen conversation appears. It is on the page only then. */
+let standIn: HTMLTextAreaElement | undefined;
+/** The text box from before that choice, for which the text in `standIn` is not meant. */
+let oldTextBox: HTMLElement | undefined;
+/** The request that ends in opening the chosen conversation. */
+let currentOpening: Promise<unknown> | undefined;
+
+/** Returns the text box of the open screen. */
+const findOpenTextBox = () =>
+    [...document.querySelectorAll<HTMLElement>(TEXT_BOX)].findLast(box => !box.closest('[data-inactive]'));
+
+/** Returns the field for keys that are pressed outside of text fields. */
+export function findTextBox(): HTMLElement | undefined {
+    const open = currentOpening ? undefined : findOpenTextBox();
+    return open ?? (standIn?.isConnected ? standIn : undefined);
+}
+
+/** Drops what was typed ahead. Call this if the opened conversation has no text box. */
+export const forgetTypedAhead = (): void => standIn?.remove();
+
+/**
+ * Call this when the user has chosen a conversation or screen whose text box is not there yet, or closes what covers one.
+ * It gets what is typed until then. While `opening` runs, the text box of the current conversation gets no keys.
+ */
+export async function letTypeAhead(opening?: Promise<unknown>): Promise<void> {
+    if (!standIn) {
+        return;
+    }
+    oldTextBox = findOpenTextBox();
+    currentOpening = opening;
+    if (!standIn.isConnected) {
+        standIn.value = '';
+        document.body.append(standIn);
+    }
+    if (opening) {
+        await opening.catch(() => undefined);
+        // By then, what has opened is on the page. This can also be a linked message, or a channel without a text box.
+        afterFrame(() => {
+            if (opening !== currentOpening) {
+                return;
+            }
+            currentOpening = undefined;
+            if (!findOpenTextBox()) {
+                forgetTypedAhead();
+            }
+        });
+    }
+}
+
+export const isTypingAhead = (): boolean => standIn !== undefined && document.activeElement === standIn;
+
+/** Moves the focus from the hidden field to the text box, if that has appeared by now. */
+export const endTypingAhead = (): void => findOpenTextBox()?.focus({preventScroll: true});
+
+/** Moves what was typed ahead into the new text box. Drops it if the focus goes elsewhere. */
+function moveTypedText({target, relatedTarget}: FocusEvent): void {
+    const focused = target as Element;
+    const isTextBox = focused.matches(TEXT_BOX);
+    const isNewTextBox = isTextBox && focused !== oldTextBox;
+    if (isNewTextBox) {
+        // The user may have chosen another conversation since.
+        currentOpening = undefined;
+    }
+    if (standIn?.isConnected && (isTextBox || relatedTarget === standIn)) {
+        standIn.remove();
+        if (isNewTextBox) {
+            // A double Enter may have chosen the conversation.
+            document.execCommand('insertText', false, standIn.value.replace(/^\n+/, ''));
+        }
+    }
+}
+
+/** Creates the hidden field. */
+export function watchTypedAhead(): void {
+    standIn = document.createElement('textarea');
+    standIn.ariaHidden = 'true';
+    standIn.tabIndex = -1;
+    standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
+    window.addEventListener('pointerdown', forgetTypedAhead, true);
+    window.addEventListener('focusin', moveTypedText, true);
+}
