@@ -64,8 +64,10 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     expect(countPosts('planning', 'for planning')).toBe(1);
 });
 
-test('shows a message without a connection as failed, and sends it again', async () => {
+test('shows a message without a connection as failed after 15 seconds, and sends it again', async () => {
     const page = await app.signIn('ada');
+    await page.clock.install();
+    await page.reload();
     await openChannel(page, 'Planning');
     await page.context().setOffline(true);
     await messageField(page).fill('from the tunnel');
@@ -73,6 +75,7 @@ test('shows a message without a connection as failed, and sends it again', async
     await page.getByText('from the tunnel').waitFor();
     await expect.poll(() => messageField(page).inputValue()).toBe('');
     const failed = button(page, 'Unable to send your message');
+    await page.clock.fastForward(15_000);
     await failed.waitFor();
     await page.context().setOffline(false);
     await failed.click();

@@ -36,7 +36,7 @@ test('loads the content of screens that were opened without a network when it is
     await page.getByText('Messages will load when you have an internet connection.').waitFor();
     await page.getByRole('textbox').fill('Is there any left?');
     await page.getByRole('button', {name: 'Send'}).click();
-    await page.getByRole('button', {name: 'Unable to send your message'}).waitFor();
+    await page.getByText('Is there any left?').waitFor();
     await page.context().setOffline(false);
     await page.getByText('Beginning of Budget').waitFor();
 

@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {describe, expect, it} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {deletePost as deleteOwnPost} from '@/actions/posts/delete_post';
@@ -14,6 +14,7 @@ import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {createPost as createOnServer, deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {openWindow} from '../../../test/support/test_app';
 import {resumeUnsent} from './resume_unsent';
 import {saveDraft} from './save_draft';
@@ -93,16 +94,43 @@ it('keeps messages of a channel unread that is not open when the app sends to it
     expect(getMember(chat.chat, channelId, user('ada').id)).toMatchObject({mention_count: 1});
 });
 
-it.each([
-    ['waits for the user if an earlier one fails again', 1, 1, false],
-    ['waits for the user if an earlier one is too old to be sent again', 60, 0, false],
-    ['is sent if the earlier one was written long before', 600, 0, true],
-])('after a restart, a message %s', async (_, seconds, failures, isSent) => {
-    const {channelId: channel_id, dispatch} = await enterChannel(await chat.signIn('ada'), 'planning');
-    chat.controls.fail('POST /posts', 503, 2 + failures);
-    await dispatch(createPost({channel_id, message: 'Monday?', create_at: Date.now() - seconds * 1000}));
-    const message = `Or the day after? ${seconds}`;
-    await dispatch(createPost({channel_id, message}));
-    await dispatch(resumeUnsent());
-    expect(chat.chat.db.channelPosts.get(channel_id)?.some(post => post.message === message)).toBe(isSent);
+describe('after a restart', () => {
+    async function failToSend(ages: Record<string, number>) {
+        const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+        chat.controls.fail('POST /posts', 503, Object.keys(ages).length);
+        for (const [message, seconds] of Object.entries(ages)) {
+            const create_at = Date.now() - seconds * 1000;
+            await ada.dispatch(createPost({channel_id: ada.channelId, message, create_at}));
+        }
+        const isUnsent = (message: string) => ada.find(message).failed ?? false;
+        return {...ada, findUnsent: () => Object.keys(ages).filter(isUnsent)};
+    }
+
+    it('sends recent messages, past a refused one, and tells the user once about older ones', async () => {
+        const {dispatch, told, findUnsent} = await failToSend({'Monday?': 60, 'Or Tuesday?': 2, 'Or Wednesday?': 1});
+        chat.controls.fail('POST /posts', 503);
+        await dispatch(resumeUnsent());
+        expect(findUnsent()).toEqual(['Monday?', 'Or Tuesday?']);
+        await dispatch(resumeUnsent());
+        expect(findUnsent()).toEqual(['Monday?']);
+        expect(told).toEqual([expect.objectContaining({values: {channelName: 'Planning'}})]);
+    });
+
+    it('sends no message that has waited for others until the server may have forgotten it', async () => {
+        const ada = await failToSend({'Is it raining?': 2, 'Or snowing?': 1});
+        const passTime = () => {
+            ada.client.environment.now = () => Date.now() + 30_000;
+        };
+        meanwhile(ada, passTime, '/posts');
+        await ada.dispatch(resumeUnsent());
+        expect(ada.findUnsent()).toEqual(['Or snowing?']);
+    });
+
+    it('does not tell the user about an older message that the server has', async () => {
+        const ada = await failToSend({'Is anybody there?': 60});
+        const {user} = byName(chat.chat);
+        createOnServer(chat.chat, user('ada'), {channel_id: ada.channelId, message: 'Is anybody there?'});
+        await ada.dispatch(resumeUnsent());
+        expect([ada.findUnsent(), ada.told]).toEqual([[], []]);
+    });
 });

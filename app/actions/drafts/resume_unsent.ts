@@ -1,5 +1,7 @@
-import {getPostThread} from '@/actions/posts/loading/load_posts';
-import {getSendQueue} from '@/actions/posts/outbox';
+import {ensureLoaded} from '@/actions/loads';
+import {receivedPost, withLocalChange} from '@/actions/posts/action_creators';
+import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
+import {getPostThread, threadPosts} from '@/actions/posts/loading/load_posts';
 import {keepUnopenedUnread} from '@/actions/posts/restore_unread';
 import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
@@ -7,24 +9,11 @@ import type {PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {rescueReplies} from './save_draft';
+import {rescueReplies, tellUnsent} from './save_draft';
 
 /** Later, the server may have forgotten the post's temporary id, and would create the post twice. */
 const RESEND_MS = 30_000;
-
-/** Messages that were written within this time may refer to one another, so they must arrive in order. */
-const MAX_DISTANCE_MS = 5 * 60_000;
-
-/** Whether an earlier message of the same channel or thread is still unsent. */
-const mustWait = (state: GlobalState, post: PostRecord): boolean =>
-    findUnsentPosts(getAllPosts(state)).some(
-        earlier =>
-            getSendQueue(earlier) === getSendQueue(post) &&
-            earlier.create_at < post.create_at &&
-            earlier.create_at > post.create_at - MAX_DISTANCE_MS,
-    );
 
 /** Loads a thread. If it was deleted, its unsent replies return to the channel, even without a stored root post. */
 const resumeThread =
@@ -36,10 +25,34 @@ const resumeThread =
         }
     };
 
+/** Sends messages again. Like new ones, each waits for those before it. */
+const resend =
+    (posts: PostRecord[]): Thunk<Promise<unknown>> =>
+    async (dispatch, getState) => {
+        await Promise.all(posts.map(({channel_id}) => dispatch(keepUnopenedUnread(channel_id))));
+        // The user may have sent or removed some in the meantime, or their thread was deleted.
+        const failed = posts.filter(({id}) => getPost(getState(), id)?.failed);
+        return Promise.all(failed.map(post => dispatch(createPost(post, [], post.create_at + RESEND_MS))));
+    };
+
+/** Tells the user about messages that stay unsent, but only once. */
+const report =
+    (posts: PostRecord[]): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        // If the app was closed before the server's answer, the server may have the message.
+        const loads = posts.map(post => (post.root_id ? threadPosts(post.root_id) : channelPosts(post.channel_id)));
+        await Promise.all(loads.map(load => dispatch(ensureLoaded(load))));
+        const failed = posts.filter(({id}) => getPost(getState(), id)?.failed);
+        dispatch(tellUnsent(failed));
+        for (const post of failed) {
+            dispatch(receivedPost(withLocalChange(post, {isReported: true})));
+        }
+    };
+
 /**
  * Continues with unsent messages after the app was started. Sends those of the last 30 seconds again, because the
- * server still recognises the ones that it has received. Those that must wait for an earlier message stay marked as failed.
- * Loads the threads with unsent replies or drafts, because they may have been deleted in the meantime.
+ * server still recognises the ones that it has received, and tells the user about the others. Loads the threads with
+ * unsent replies or drafts, because they may have been deleted in the meantime.
  */
 export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const unsent = findUnsentPosts(getAllPosts(getState()));
@@ -50,12 +63,10 @@ export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getStat
             dispatch(resumeThread(rootId, channelIds.get(rootId)));
         }
     }
-    const recent = unsent.filter(({create_at}) => create_at > Date.now() - RESEND_MS);
-    for (const post of recent.toSorted((a, b) => a.create_at - b.create_at)) {
-        await dispatch(keepUnopenedUnread(post.channel_id));
-        // The user may have sent or removed it in the meantime, or its thread was deleted.
-        if (getPost(getState(), post.id)?.failed && !mustWait(getState(), post)) {
-            await dispatch(createPost(post));
-        }
-    }
+    const forgottenUntil = Date.now() - RESEND_MS;
+    const isRecent = ({create_at}: PostRecord) => create_at > forgottenUntil;
+    await Promise.all([
+        dispatch(resend(unsent.filter(isRecent).sort((a, b) => a.create_at - b.create_at))),
+        dispatch(report(unsent.filter(post => !post.isReported && !isRecent(post)))),
+    ]);
 };

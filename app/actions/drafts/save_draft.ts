@@ -82,20 +82,25 @@ const returnFailedPosts =
         return failed;
     };
 
+/** Tells the user in which channels there are messages that could not be sent. */
+export const tellUnsent =
+    (posts: PostRecord[]): Thunk =>
+    (_dispatch, getState, {tell}) => {
+        const names = new Set(posts.map(post => getChannelNameWithTeam(getState(), post.channel_id)));
+        if (names.size) {
+            const channelName = [...names].join(', ');
+            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
+        }
+    };
+
 /**
  * Moves the failed posts of channels into their drafts, and tells the user. Call it before the user leaves the
  * channels: the store then drops their posts, but keeps the drafts for the case that the user returns.
  */
 export const rescueFailedPosts =
     (...channelIds: string[]): Thunk =>
-    (dispatch, getState, {tell}) => {
-        const failed = dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id), false));
-        const names = new Set(failed.map(post => getChannelNameWithTeam(getState(), post.channel_id)));
-        if (names.size) {
-            const channelName = [...names].join(', ');
-            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
-        }
-    };
+    dispatch =>
+        dispatch(tellUnsent(dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id), false))));
 
 /**
  * Keeps the unsent replies of a deleted thread: moves them to the channel's composer, or to that of the thread while it

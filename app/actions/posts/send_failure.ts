@@ -1,3 +1,4 @@
+import {currentAppState} from '@platform/app_state';
 import {returnToDraft} from '@/actions/drafts/save_draft';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {Posts} from '@/model/posts/constants';
@@ -38,8 +39,9 @@ const isInOpenList = (state: GlobalState, post: PostRecord): boolean =>
     (!isReadInThread(state, post) && post.channel_id === getCurrentChannelId(state) && !getViewingGlobalThreads(state));
 
 /**
- * Marks the post as failed, so that the user can send it again. If its channel or thread is no longer open, also shows an
- * alert. A post that the server would refuse again moves back into the composer, and the user sees the reason.
+ * Marks the post as failed, so that the user can send it again. If its channel or thread is no longer open, or the app is
+ * hidden, also shows an alert. A post that the server would refuse again moves back into the composer, and the user sees
+ * the reason.
  */
 export const handleSendFailure =
     (post: PendingPost, error: unknown): Thunk =>
@@ -58,7 +60,8 @@ export const handleSendFailure =
             errorId === THREAD_DELETED ||
             (post.root_id !== '' && (root ? root.state === Posts.POST_DELETED : isMember));
         const isKept = shown !== undefined && !isThreadDeleted && !refusal && !isDismissed;
-        if (isKept && isInOpenList(getState(), post)) {
+        // A hidden app may open another channel when the user returns, for example from a notification.
+        if (isKept && isInOpenList(getState(), post) && currentAppState() === 'active') {
             events.emit('post_failed');
         } else if (isKept) {
             const channelName = getChannelNameWithTeam(getState(), post.channel_id);

@@ -17,18 +17,16 @@ const RETRY_DELAY_MS = 1000;
 const MAX_RETRY_MS = 15_000;
 
 /** Repeats lost requests like `IF_LOST`, but gives a bad network some time to recover. */
-function retryForAWhile(client: Client): RetryPolicy {
-    const begun = client.now();
-    return {
-        async pause(failures, error) {
-            IF_LOST.pause?.(failures, error);
-            await wait(RETRY_DELAY_MS);
-            if (client.now() - begun > MAX_RETRY_MS) {
-                throw error;
-            }
-        },
-    };
-}
+const retryUntil = (client: Client, time: number): RetryPolicy => ({
+    retries: Number.POSITIVE_INFINITY,
+    async pause(failures, error) {
+        IF_LOST.pause?.(failures, error);
+        await wait(RETRY_DELAY_MS);
+        if (client.now() > time) {
+            throw error;
+        }
+    },
+});
 
 /** Sends the post, unless it has arrived by an earlier attempt. */
 const attempt =
@@ -56,18 +54,27 @@ const attempt =
 
 /**
  * Sends a post to the server once the earlier ones of its channel or thread are sent or have failed for good. Repeats lost
- * requests. `lastLoss` is the loss in `outboxOf` when the user wrote the post.
+ * requests. `lastLoss` is the loss in `outboxOf` when the user wrote the post. After `latestTime`, the post isn't sent.
  */
-export const sendInOrder = (post: PendingPost, lastLoss: unknown): AsyncAction<PostRecord> => {
+export const sendInOrder = (
+    post: PendingPost,
+    lastLoss: unknown,
+    latestTime = Number.POSITIVE_INFINITY,
+): AsyncAction<PostRecord> => {
     const queue = getSendQueue(post);
     return runInQueue(queue, async (dispatch, _getState, services) => {
+        const {client} = services;
         const {sending, losses} = outboxOf(services);
         const loss = losses.get(queue);
         if (loss !== lastLoss) {
             // An earlier post was lost while this one waited, and must not arrive after it.
             return {error: loss};
         }
-        const result = await dispatch(withRetry(attempt(post), retryForAWhile(services.client)));
+        if (client.now() > latestTime) {
+            return {error: new Error('The post has waited too long.')};
+        }
+        const policy = retryUntil(client, Math.min(client.now() + MAX_RETRY_MS, latestTime));
+        const result = await dispatch(withRetry(attempt(post), policy));
         if (isNetworkError(result.error) && !sending.get(post.id)) {
             losses.set(queue, result.error);
         }

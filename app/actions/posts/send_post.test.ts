@@ -241,7 +241,7 @@ it('sends posts in order, past a failed one, and none after signing out', async 
 
 it('repeats a lost request before it sends later posts, but not after 15 seconds', async () => {
     const ada = await openPlanning();
-    chat.controls.truncateAnswer(SEND);
+    chat.controls.truncateAnswer(SEND, 4);
     await Promise.all([ada.send('In a tunnel'), ada.send('Out again')]);
     const sent = db.channelPosts.get(ada.channelId)?.map(({message}) => message);
     expect(sent?.slice(-2)).toEqual(['In a tunnel', 'Out again']);
@@ -257,8 +257,11 @@ it('repeats a lost request before it sends later posts, but not after 15 seconds
 
 it('sends no post that waited behind a lost one, so that the user can send both in order', async () => {
     const ada = await openPlanning();
-    const {fetch} = ada.client.environment;
-    ada.client.environment.fetch = () => Promise.reject(new TypeError('No network'));
+    const {fetch, now} = ada.client.environment;
+    ada.client.environment.fetch = () => {
+        ada.client.environment.now = () => now() + 15_000;
+        throw new TypeError('No network');
+    };
     const first = ada.send('Is the shop open?').then(() => {
         ada.client.environment.fetch = fetch;
     });
@@ -350,7 +353,7 @@ it('keeps the line above new messages if the user answers in a collapsed thread,
     expect(getViewTime()).toBe(time);
 });
 
-it('tells the user about a failed post only after leaving its channel or thread', async () => {
+it('tells the user about a failed post if its channel or thread is not visible', async () => {
     chat.controls.changeConfig({CollapsedThreads: 'always_on'});
     const ada = await openPlanning();
     const {id: root_id} = ada.find('Shall we meet on Monday?');
@@ -365,6 +368,9 @@ it('tells the user about a failed post only after leaving its channel or thread'
             values: {channelName: ada.channel.display_name, thread},
         });
     expect(await fail()).toEqual([]);
+    vi.stubGlobal('document', {visibilityState: 'hidden'});
+    expect(await fail()).toEqual([alert()]);
+    vi.unstubAllGlobals();
     expect(await fail({root_id})).toEqual([alert('Shall we meet on Monday?')]);
     ada.dispatch(selectPost(root_id));
     expect(await fail({root_id})).toEqual([]);

@@ -44,6 +44,7 @@ export function toPending(post: NewPost, userId: string, time: number, files: Fi
         pending_post_id: pendingId,
         update_at: Math.max(time, (post.update_at ?? 0) + 1),
         failed: undefined,
+        isReported: undefined,
         ...(files.length && {file_ids: files.map(byId)}),
     };
 }
@@ -85,7 +86,7 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
  * copy. Leaves failures to the caller.
  */
 export const sendPost =
-    (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
+    (post: PendingPost, files: FileInfoRecord[], latestTime?: number): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
         const {sending, losses, delayed} = outboxOf(services);
         const lastLoss = losses.get(getSendQueue(post));
@@ -101,7 +102,7 @@ export const sendPost =
         await new Promise(resolve => setTimeout(resolve));
 
         const endReading = dispatch(watchReadRequest(post.channel_id));
-        const answer = await dispatch(sendInOrder(post, lastLoss));
+        const answer = await dispatch(sendInOrder(post, lastLoss, latestTime));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
         if (!sent || getCurrentUserId(getState()) !== post.user_id) {
@@ -132,10 +133,11 @@ export const sendPost =
 
 /**
  * Shows a post at once, and sends it. The result is true if it was sent or is being sent already, and false if it
- * failed. A failed post stays in the list, or returns to the composer if the server would refuse it again.
+ * failed. A failed post stays in the list, or returns to the composer if the server would refuse it again. After
+ * `latestTime`, the post counts as failed without another attempt.
  */
 export const createPost =
-    (post: NewPost, uploadedFiles: FileInfoRecord[] = []): Thunk<Promise<{data: boolean}>> =>
+    (post: NewPost, uploadedFiles: FileInfoRecord[] = [], latestTime?: number): Thunk<Promise<{data: boolean}>> =>
     async (dispatch, getState, services) => {
         const {sending, takeTime} = outboxOf(services);
         if (sending.has(post.pending_post_id ?? '')) {
@@ -143,7 +145,7 @@ export const createPost =
         }
         const files = uploadedFiles.length ? uploadedFiles : getFilesOf(getState(), post);
         const pending = toPending(post, getCurrentUserId(getState()), takeTime(), files);
-        const {error} = await dispatch(sendPost(pending, files));
+        const {error} = await dispatch(sendPost(pending, files, latestTime));
         if (error) {
             dispatch(handleSendFailure(pending, error));
             return {data: false};

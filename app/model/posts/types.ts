@@ -36,6 +36,8 @@ export interface PostRecord {
     /** "DELETED" if the post was deleted after it was stored. */
     state?: string;
     failed?: boolean;
+    /** Set on a failed post when the app has told the user about it after a restart. */
+    isReported?: boolean;
     /** Set on a new post of the user. Earlier posts in the channel are then no longer marked as new. */
     ownPost?: boolean;
 }
