@@ -1,5 +1,4 @@
 import {afterTyping} from '@platform/typing';
-import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {expectLink} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
@@ -41,8 +40,6 @@ export const runBinding =
             return;
         }
         const openLink = dispatch(expectLink());
-        const endPress = dispatch(expectAnswer(place.channel_id));
         const result = await dispatch(doAppCall(request, AppCallTypes.SUBMIT));
-        endPress();
         await dispatch(handleAppAnswer(result, {...handlers, openForm, openLink}));
     };

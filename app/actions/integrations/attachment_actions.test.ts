@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getPost} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -30,9 +30,10 @@ it('shows the last choice from a menu again after the server has refused another
     expect(getChoice()).toBe('Cleo');
 });
 
-it('scrolls to the answer to a button', async () => {
+it('does not scroll away from a button to its answer', async () => {
     const scrolled: string[] = [];
     ada.events.on('scroll-to-bottom', screen => scrolled.push(screen));
     await ada.dispatch(doPostAction(id, 'details'));
-    await expect.poll(() => scrolled).toEqual(['Channel']);
+    await ada.until(state => [...getAllPosts(state).values()].some(({message}) => message === 'Ring twice.'));
+    expect(scrolled).toEqual([]);
 });

@@ -1,4 +1,3 @@
-import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
 import type {Choice} from '@/model/forms/fields';
@@ -16,11 +15,9 @@ export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async (dispatch, getState) => {
         const post = getPost(getState(), postId);
-        const endPress = dispatch(expectAnswer(post?.channel_id ?? ''));
         const result = await dispatch(
             callServer(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
         );
-        endPress();
         if (result.data?.trigger_id) {
             const place = {channelId: post?.channel_id, rootId: post?.root_id || postId};
             dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id, ...place});

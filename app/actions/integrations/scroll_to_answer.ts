@@ -6,16 +6,13 @@ import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
-/** How long after the response to a request its answer may arrive over the websocket, on a slow line. */
+/** How long after the response to a command its answer may arrive over the websocket, on a slow line. */
 const MAX_DELAY_MS = 3000;
 
 /** Channel id to the time until which an answer is expected there. */
 const expectedOf = perServices('expected answers', () => new Map<string, number>());
 
-/**
- * Call this before the user's command, or the press of a button in a message, is sent to the server, and the returned
- * function when the server has responded.
- */
+/** Call this before a command that the user has typed is sent, and the returned function when the server has responded. */
 export const expectAnswer =
     (channelId: string): Thunk<() => void> =>
     (_dispatch, _getState, services) => {
@@ -29,8 +26,9 @@ export const expectAnswer =
     };
 
 /**
- * Scrolls to a new post if it answers what the user has done on this device: the user may have scrolled up, and would not
- * notice it. "/me" and others answer with a post of the user.
+ * Scrolls to a new post if it answers a command that the user has typed on this device: the user may have scrolled up, and
+ * would not notice it. "/me" and others answer with a post of the user. After the press of a button in a message, the list
+ * keeps its place, because the user is reading there.
  */
 export const scrollToAnswer =
     (post: PostRecord): Thunk =>
