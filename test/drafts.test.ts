@@ -76,9 +76,13 @@ test('keeps a text after a crash, and if the browser drops the last write of a p
     await next.evaluate(() =>
         addEventListener('pagehide', () => Object.assign(IDBDatabase.prototype, {transaction: () => {}}), true),
     );
-    await box(next).fill('the last word');
+    const text = `${'a line\n'.repeat(20)}the last word`;
+    await box(next).fill(text);
     await next.reload();
-    await expect.poll(() => textOf(next)).toBe('the last word');
+    await expect.poll(() => textOf(next)).toBe(text);
+    // The caret is at the end, so that part has to be visible.
+    const hiddenBelow = await box(next).evaluate(area => area.scrollHeight - area.clientHeight - area.scrollTop);
+    expect(hiddenBelow).toBeLessThan(1);
 });
 
 test('keeps an edited message until the user saves or closes it', async () => {

@@ -64,6 +64,8 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
         const showText = () => {
             if (field.current && field.current.value !== draft.getValue()) {
                 field.current.value = draft.getValue();
+                // The caret is at the end now, but browsers go on showing the first lines.
+                field.current.scrollTop = field.current.scrollHeight;
             }
             fitHeight(field.current);
         };
