@@ -249,6 +249,11 @@ test('Enter completes the name in a search filter, or searches, and the user can
     await suggestion(page, '@ben').waitFor();
     await page.keyboard.press('Enter');
     expect(await field.inputValue()).toBe('room from: ben ');
+    // The server finds a group by the usernames of its members.
+    await field.fill('room in:ada,');
+    await suggestion(page, '@ada, ben, cleo').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await field.inputValue()).toBe('room in: @ada,ben,cleo ');
     await field.fill('room in:planning');
     await suggestion(page, 'Planning').waitFor();
     await page.keyboard.press('Enter');

@@ -16,7 +16,7 @@ import {isGuest} from '@/model/users/users';
 import {useSelector} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getChannelsNameMapInTeam, getMyChannels} from '@/store/selectors/channels/channel_lists';
-import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getMyChannelMember, getStoredChannel, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -28,9 +28,9 @@ import type {Section, Source} from './source';
 const getTeammate = (state: GlobalState, {teammate_id}: ChannelView) =>
     teammate_id ? getUser(state, teammate_id) : undefined;
 
-/** The name of a direct or group channel: the other user's username, or the display name. */
+/** The name of a direct or group channel in a search: the usernames of its members, which the server compares. */
 const getConversationName = (state: GlobalState, channel: ChannelView): string =>
-    getTeammate(state, channel)?.username ?? channel.display_name;
+    getTeammate(state, channel)?.username ?? getStoredChannel(state, channel.id)?.display_name ?? '';
 
 function ConversationName({channel}: {channel: ChannelView}) {
     const name = useSelector(state => getConversationName(state, channel));
