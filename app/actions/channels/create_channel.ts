@@ -13,7 +13,6 @@ import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 import {buildMembership} from './channel_members';
 import {setChannelDisplayName} from './channel_view';
-import {joinChannel} from './join_channel';
 import {handleSelectChannel, startNavigation} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
@@ -48,14 +47,13 @@ type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'heade
 
 /**
  * Creates a channel. Renamed channels keep their URL name, so the one for a free display name can be taken. The new
- * channel then gets a random one. If an answer of the server was lost, the new channel itself has taken the name.
+ * channel then gets a random one.
  */
 const createChannelWithUrl =
     (draft: Draft): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         const name = generateChannelNameFromDisplayName(draft.display_name);
-        const known = getAllChannels(getState());
         const result = await dispatch(createChannel({name, ...draft}, userId));
         if (result.data || !isPermanentError(result.error)) {
             return result;
@@ -64,17 +62,6 @@ const createChannelWithUrl =
         const {data: holder} = await dispatch(findHolder);
         if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
-        }
-        if (holder?.creator_id !== userId || holder.delete_at || known[holder.id]) {
-            return result;
-        }
-        // The user may have created this channel long ago, and left it.
-        const {data: member} = await dispatch(
-            callServer(client => client.getMyChannelMember(holder.id), {report: false}),
-        );
-        if (member) {
-            const {data, error} = await dispatch(joinChannel(userId, {channelId: holder.id}));
-            return data ? {data: data.channel} : {error};
         }
         return result;
     };

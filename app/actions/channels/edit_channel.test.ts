@@ -7,7 +7,6 @@ import {updateChannelHeader, updateChannelPurpose} from '@/unused/actions/edit_c
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {meanwhile} from '../../../test/support/meanwhile';
 import {deleteChannel} from './archive_channel';
 import {createChannel, handleCreateChannel} from './create_channel';
 import {patchChannel} from './edit_channel';
@@ -63,27 +62,6 @@ it('creates a channel whose URL name a renamed channel still has, but none with 
     expect((await create()).error).toBeTruthy();
     await ben.dispatch(patchChannel(first?.id ?? '', {display_name: 'Harvest 2026'}));
     expect((await create()).data?.display_name).toBe('Harvest');
-});
-
-it('takes no channel that the user has left for the new one', async () => {
-    const ben = await enterChannel(await signIn('ben'), 'planning');
-    const draft = {team_id: ben.teamId, display_name: 'Vintage', purpose: '', header: ''};
-    const {id} = await ben.client.createChannel({...draft, name: 'vintage', type: 'O'});
-    await ben.client.removeFromChannel(benId, id);
-    expect((await ben.dispatch(handleCreateChannel({...draft, type: 'P'}))).error).toBeTruthy();
-});
-
-it.each(['O', 'P'] as const)('opens a channel of type %s that was created although the answer was lost', async type => {
-    const ben = await enterChannel(await signIn('ben'), 'planning');
-    const loseAnswer = () => {
-        throw new TypeError('The network has changed.');
-    };
-    meanwhile(ben, loseAnswer, '/channels');
-    const {data} = await ben.dispatch(
-        handleCreateChannel({team_id: ben.teamId, display_name: `Brook ${type}`, type, purpose: '', header: ''}),
-    );
-    expect(data?.id).toBe(channel(`brook-${type.toLowerCase()}`).id);
-    expect(getCurrentChannelId(ben.getState())).toBe(data?.id);
 });
 
 it.each([
