@@ -79,20 +79,17 @@ export const createGroupChannel =
         return result;
     };
 
-/** Whether to open the channel, or a function that tells it after the request. */
-type SwitchToChannel = boolean | (() => boolean);
-
 /** Opens the channel that `getChannel` finds or creates, and updates the profiles and statuses of the other users. */
 const open =
     (
         otherUserIds: string[],
         getChannel: AsyncAction<ChannelRecord>,
-        switchToChannel: SwitchToChannel = true,
+        switchToChannel: boolean,
+        isWanted?: () => boolean,
     ): AsyncAction<ChannelRecord> =>
     async dispatch => {
         dispatch(getProfilesByIds(otherUserIds));
         dispatch(getStatusesByIds(otherUserIds));
-        const isWanted = typeof switchToChannel === 'function' ? switchToChannel : undefined;
         const isLatest = switchToChannel ? dispatch(startNavigation(isWanted)) : () => false;
         const result = await dispatch(getChannel);
         if (result.data && isLatest()) {
@@ -102,10 +99,14 @@ const open =
     };
 
 /**
- * Opens the direct channel with a user, and creates it if necessary. If `switchToChannel` is false, the channel is only
- * shown in the sidebar.
+ * Opens the direct channel with a user, and creates it if necessary. If `switchToChannel` is false, or `isWanted` returns
+ * false after the request, the channel is only shown in the sidebar.
  */
-export const makeDirectChannel = (otherUserId: string, switchToChannel?: SwitchToChannel): AsyncAction<ChannelRecord> =>
+export const makeDirectChannel = (
+    otherUserId: string,
+    switchToChannel = true,
+    isWanted?: () => boolean,
+): AsyncAction<ChannelRecord> =>
     open(
         [otherUserId],
         async (dispatch, getState) => {
@@ -118,12 +119,14 @@ export const makeDirectChannel = (otherUserId: string, switchToChannel?: SwitchT
             return {data: channel};
         },
         switchToChannel,
+        isWanted,
     );
 
 /** Opens the group channel with other users, and creates it if necessary. */
-export const makeGroupChannel = (userIds: string[], switchToChannel?: SwitchToChannel): AsyncAction<ChannelRecord> =>
+export const makeGroupChannel = (userIds: string[], isWanted?: () => boolean): AsyncAction<ChannelRecord> =>
     open(
         userIds,
         (dispatch, getState) => dispatch(createGroupChannel([getCurrentUserId(getState()), ...userIds])),
-        switchToChannel,
+        true,
+        isWanted,
     );

@@ -41,7 +41,7 @@ function useOpenConversation() {
     const openDirect = async (userId: string) => {
         const state = getState();
         const displayName = displayUsername(getUsers(state).get(userId), getTeammateNameDisplaySetting(state));
-        const {error} = await dispatch(makeDirectChannel(userId, isMounted));
+        const {error} = await dispatch(makeDirectChannel(userId, true, isMounted));
         if (error) {
             tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         }

@@ -62,7 +62,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     }
 
     const sendMessage = async () => {
-        const {error} = await dispatch(makeDirectChannel(userId, isMounted));
+        const {error} = await dispatch(makeDirectChannel(userId, true, isMounted));
         if (error) {
             tell({text: 'mobile.open_dm.error', values: {displayName}, error});
         } else if (isMounted()) {
