@@ -33,10 +33,17 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
     }
     const {displayName, type, teammateId, mentions, isActive, isMuted} = row;
     const showsUnread = isActive ? row.isManuallyUnread : isUnread;
+    const name = row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName;
     return (
         <button
             type="button"
-            className={concatStyles('row', styles.channel, showsUnread && styles.unread, isMuted && styles.muted)}
+            className={concatStyles(
+                'row',
+                styles.channel,
+                showsUnread && styles.unread,
+                isMuted && styles.muted,
+                row.hasNamesake && styles.namesake,
+            )}
             aria-current={isActive ? 'page' : undefined}
             data-testid={`channel_item.${channelId}`}
             onClick={() => onSelectChannel(channelId, channel)}
@@ -50,17 +57,19 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
                 userId={teammateId}
                 testID="channel_item.icon"
             />
-            <span className="row-text">
-                <span className="line">
-                    {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
-                </span>
+            <span className="row-text" title={name}>
+                <span className="line">{name}</span>
                 {row.distinctMembers && (
                     <small className="line" aria-hidden>
                         {row.distinctMembers}
                     </small>
                 )}
             </span>
-            {row.username && <span className="row-value line">@{row.username}</span>}
+            {row.username && (
+                <span className="row-value line" title={`@${row.username}`}>
+                    @{row.username}
+                </span>
+            )}
             <ChannelStates
                 isPrivate={type === 'P'}
                 isArchived={row.isArchived}

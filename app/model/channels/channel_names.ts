@@ -44,21 +44,21 @@ export function getGroupDisplayNameFromUserIds(
 
 const getMemberNames = weakMapMemoize(getGroupDisplayNameFromUserIds);
 
-/** Until the members are loaded, their usernames come from the stored display name. */
-function getGroupDisplayName(
-    {currentUserId, profiles, profilesInChannel}: ChannelUsers,
-    teammateNameDisplay: string,
+/**
+ * Returns the ids of a group channel's members. Until they are loaded, their usernames come from the stored display name.
+ * Undefined if one of them is unknown.
+ */
+export function getGroupMemberIds(
+    {profiles, profilesInChannel}: ChannelUsers,
     channel: ChannelRecord,
-): string {
+): Iterable<string> | undefined {
     const members = profilesInChannel[channel.id];
     if (members?.size) {
-        return getMemberNames(members, profiles, currentUserId, teammateNameDisplay);
+        return members;
     }
     const usersByUsername = indexByUsername(profiles);
     const users = channel.display_name.split(', ').map(username => usersByUsername[username]);
-    return users.every(user => user !== undefined)
-        ? getGroupDisplayNameFromUserIds(users.map(byId), profiles, currentUserId, teammateNameDisplay)
-        : channel.display_name;
+    return users.every(user => user !== undefined) ? users.map(byId) : undefined;
 }
 
 /** Returns a channel's display name. Empty for a direct channel with an unknown user. */
@@ -67,7 +67,10 @@ export function getNameInLists(users: ChannelUsers, teammateNameDisplay: string,
         const teammate = users.profiles.get(getUserIdFromChannelName(users.currentUserId, channel.name));
         return displayUsername(teammate, teammateNameDisplay, false);
     }
-    return isGroupChannel(channel) ? getGroupDisplayName(users, teammateNameDisplay, channel) : channel.display_name;
+    const memberIds = isGroupChannel(channel) && getGroupMemberIds(users, channel);
+    return memberIds
+        ? getMemberNames(memberIds, users.profiles, users.currentUserId, teammateNameDisplay)
+        : channel.display_name;
 }
 
 /** Returns a function that adds fields to a copy of a channel. It returns the same copy while the fields are equal. */

@@ -55,6 +55,8 @@ test.each([
     ],
     ['@MARSH ', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
     ['okafor', 'p', ['dms: ben']],
+    ['exam', 'p', []],
+    ['LI@exam', 'p', ['members: eli']],
     ['trial', 'p', ['channels: f']],
     ['garden', 'p', ['dms: h']],
     ['ilan', 'p', ['unreads: u']],

@@ -27,6 +27,8 @@ export interface SearchItem {
     isUnread?: boolean;
     /** The texts that a term can match, folded by `foldName`, one per line. */
     searchText: string;
+    /** Only a term with an "@" can match these, because many users share the domain. */
+    emails: string;
 }
 
 /** The sections of the search results in their default order, with their titles. */
@@ -61,36 +63,35 @@ interface SearchSources {
     locale: string;
 }
 
-const joinSearchText = (...texts: Array<string | undefined>): string => foldName(texts.filter(Boolean).join('\n'));
+const joinSearchText = (texts: Array<string | undefined>): string => foldName(texts.filter(Boolean).join('\n'));
 
 const getUserTexts = ({username, email, first_name, last_name, nickname}: UserRecord) => [
     username,
-    email,
+    email?.replace(/@.*/, ''),
     `${first_name} ${last_name}`,
     nickname,
 ];
 
-const toChannelItem = (channel: ChannelRecord, ...texts: Array<string | undefined>): SearchItem => ({
+/** `users` are the people in a conversation, who are found by all their names. */
+const toItem = (channel: ListedChannel, users: UserRecord[] = []): SearchItem => ({
     id: channel.id,
     channel,
-    searchText: joinSearchText(channel.display_name, ...texts),
+    searchText: joinSearchText([channel.display_name, ...users.flatMap(getUserTexts)]),
+    emails: joinSearchText(users.map(({email}) => email)),
 });
 
-function toUserItem(user: UserRecord, currentUserId: string, nameDisplay: string): SearchItem {
-    const display_name = displayUsername(user, nameDisplay, false);
-    return {
-        id: user.id,
-        channel: {
+const toUserItem = (user: UserRecord, currentUserId: string, nameDisplay: string): SearchItem =>
+    toItem(
+        {
             id: user.id,
             type: 'D',
             name: getDirectChannelName(currentUserId, user.id),
-            display_name,
+            display_name: displayUsername(user, nameDisplay, false),
             delete_at: user.delete_at,
             fake: true,
         },
-        searchText: joinSearchText(display_name, ...getUserTexts(user)),
-    };
-}
+        [user],
+    );
 
 const sortByName = (items: SearchItem[], locale: string): SearchItem[] =>
     items.sort((a, b) => sortChannelsByDisplayName(locale, a.channel, b.channel));
@@ -117,9 +118,7 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
         }
         return isGroupChannel(channel) ? [...(members[channel.id] ?? [])].filter(id => id !== currentUserId) : [];
     };
-    /** Conversations are also found by all names of the people in them. */
-    const toConversationItem = (channel: ChannelRecord): SearchItem =>
-        toChannelItem(channel, ...getUsers(getTeammateIds(channel)).flatMap(getUserTexts));
+    const toConversationItem = (channel: ChannelRecord) => toItem(channel, getUsers(getTeammateIds(channel)));
 
     const directTeammates = directAndGroupChannels.filter(isDirectChannel).map(getTeammateId);
     const unreadsAndFavorites = [...unreadChannels, ...favoriteChannels];
@@ -149,12 +148,12 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
                 ...favoriteChannels.filter(channel => !isConversation(channel)),
                 ...publicChannels,
                 ...privateChannels,
-            ].map(channel => toChannelItem(channel)),
+            ].map(channel => toItem(channel)),
             locale,
         ),
         members: getPeopleItems(people, currentUserId, nameDisplay, locale).filter(({id}) => !listedElsewhere.has(id)),
-        nonmembers: sources.otherChannels.map(channel => toChannelItem({...channel, fake: true})),
-        archived: sources.archivedChannels.map(channel => toChannelItem(channel)),
+        nonmembers: sources.otherChannels.map(channel => toItem({...channel, fake: true})),
+        archived: sources.archivedChannels.map(channel => toItem(channel)),
     };
 }
 
@@ -181,8 +180,10 @@ export function searchSidebar(
 ): SearchSection[] {
     const term = typed.trim();
     const searchedText = foldName(term).replace(/^@/, '');
-    const isMatch = (key: string, {id, searchText}: SearchItem) =>
-        term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
+    const isMatch = (key: string, {id, searchText, emails}: SearchItem) =>
+        term === ''
+            ? key !== 'archived' || id === currentChannelId
+            : searchText.includes(searchedText) || (searchedText.includes('@') && emails.includes(searchedText));
     const sections = order
         .filter((key): key is SearchSectionKey => key in SEARCH_SECTIONS)
         .map(key => ({id: key, data: items[key].filter(item => isMatch(key, item)), isOptional: true}));

@@ -1,30 +1,40 @@
-import {getNameInLists} from '@/model/channels/channel_names';
+import {getGroupMemberIds, getNameInLists} from '@/model/channels/channel_names';
 import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
+import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
-import {groupBy} from '@/utils/records';
+import {byId, groupBy} from '@/utils/records';
+import {isolate} from '@/utils/right_to_left';
 import {getStoredConversations} from './channel_lists';
 import {getStoredChannel} from './channels';
 
-/** The ids of the users whose direct channels have the same display name. */
-const getNamesakeIds = createIdsSelector(
+/** Returns the ids of the users who have the same display name as another one. */
+function findNamesakes(users: readonly UserRecord[], nameDisplay: string): string[] {
+    const ofNames = groupBy(users, user => displayUsername(user, nameDisplay));
+    return [...ofNames.values()].filter(({length}) => length > 1).flatMap(same => same.map(byId));
+}
+
+const getNamesakesInSidebar = createIdsSelector(
     [getStoredConversations, getUsers, getCurrentUserId, getTeammateNameDisplaySetting],
-    (channels, users, myId, nameDisplay) => {
-        const teammates = channels
-            .filter(isDirectChannel)
-            .map(({name}) => users.get(getUserIdFromChannelName(myId, name)))
-            .filter(user => user !== undefined);
-        const ofNames = groupBy(teammates, user => displayUsername(user, nameDisplay));
-        return [...ofNames.values()].filter(({length}) => length > 1).flatMap(same => same.map(({id}) => id));
-    },
+    (channels, users, myId, nameDisplay) =>
+        findNamesakes(
+            channels.filter(isDirectChannel).flatMap(({name}) => users.get(getUserIdFromChannelName(myId, name)) ?? []),
+            nameDisplay,
+        ),
 );
 
-/** Whether the user's direct channel has the same display name as that of somebody else. */
-export const hasNamesake = (state: GlobalState, userId: string): boolean => getNamesakeIds(state).includes(userId);
+/** Only for search results, because comparing thousands of users takes some milliseconds. */
+const getAllNamesakes = createIdsSelector([getUsers, getTeammateNameDisplaySetting], (users, nameDisplay) =>
+    findNamesakes(users.values(), nameDisplay),
+);
+
+/** Whether somebody else has the same display name: another user with a direct channel or, in a search, any user. */
+export const hasNamesake = (state: GlobalState, userId: string, isSearch = false): boolean =>
+    (isSearch ? getAllNamesakes : getNamesakesInSidebar)(state).includes(userId);
 
 /** About as many as a narrow sidebar shows of a long name. */
 const VISIBLE_LETTERS = 20;
@@ -33,9 +43,12 @@ const VISIBLE_LETTERS = 20;
 const getDistinctMembersOfGroups = createSelector(
     [getStoredConversations, getUsers, getUserIdsInChannels, getCurrentUserId, getTeammateNameDisplaySetting],
     (channels, profiles, profilesInChannel, currentUserId, nameDisplay) => {
-        const groups = channels.filter(isGroupChannel).map(channel => {
-            const name = getNameInLists({currentUserId, profiles, profilesInChannel}, nameDisplay, channel);
-            return {id: channel.id, name, members: [...new Set(name.split(', '))]};
+        const users = {currentUserId, profiles, profilesInChannel};
+        const nameOf = (userId: string) => isolate(displayUsername(profiles.get(userId), nameDisplay));
+        const groups = channels.filter(isGroupChannel).flatMap(channel => {
+            const ids = getGroupMemberIds(users, channel);
+            const name = getNameInLists(users, nameDisplay, channel);
+            return ids ? {id: channel.id, name, members: [...ids].filter(id => id !== currentUserId)} : [];
         });
         const alike = [...groupBy(groups, ({name}) => name.slice(0, VISIBLE_LETTERS)).values()];
         return new Map(
@@ -47,7 +60,8 @@ const getDistinctMembersOfGroups = createSelector(
                 const countOf = (member: string) => groupsOf.get(member)?.length ?? 0;
                 return same.map(({id, members}) => {
                     const distinct = members.filter(member => countOf(member) < same.length);
-                    return [id, distinct.toSorted((a, b) => countOf(a) - countOf(b)).join(', ')] as const;
+                    const rarestFirst = distinct.toSorted((a, b) => countOf(a) - countOf(b));
+                    return [id, rarestFirst.map(nameOf).join(', ')] as const;
                 });
             }),
         );

@@ -80,13 +80,16 @@ test.each<[string, Partial<ChannelRow>, string, Action[]]>([
 
 test('tells people with the same name apart by their usernames', () => {
     const profile = (name: string, first_name: string) => ({...user(name), first_name});
-    const data = [profile('ann', 'Ann'), profile('stranger', 'Ann'), profile('me', 'Bob')];
+    const data = [profile('ann', 'Ann'), profile('stranger', 'Ann'), profile('me', 'Bob'), profile('bob', 'Bob')];
     const named = run(
         state,
         {type: 'CLIENT_CONFIG_RECEIVED', data: {TeammateNameDisplay: 'full_name'}},
         {type: 'RECEIVED_PROFILES_LIST', data},
     );
     expect(['ann', 'stranger', 'me'].map(id => getChannelRow(named, id)?.username)).toEqual(['ann', 'stranger', '']);
+    // Only a search lists people without a direct channel.
+    const bob: ListedChannel = {id: 'bob', type: 'D', name: 'me__bob', display_name: 'Bob', delete_at: 0};
+    expect(getChannelRow(named, 'bob', bob)).toMatchObject({username: 'bob', hasNamesake: true});
 });
 
 test('tells groups apart whose long names begin with the same people', () => {
@@ -96,12 +99,22 @@ test('tells groups apart whose long names begin with the same people', () => {
         eli: 'annabella, bartholomew, eli',
         other: 'annabella, dora',
     };
+    const profile = (name: string, nickname = name) => ({...user(name), nickname});
     const named = signedIn(
         Object.entries(groups).map(([id, display_name]) => channel(id, 'G', {name: id, display_name, team_id: ''})),
         Object.keys(groups).map(id => member(id)),
+        {type: 'CLIENT_CONFIG_RECEIVED', data: {TeammateNameDisplay: 'nickname_full_name'}},
+        {
+            type: 'RECEIVED_PROFILES_LIST',
+            data: [
+                ...['annabella', 'bartholomew', 'eli'].map(name => profile(name)),
+                profile('cleo', 'Marsh, Cleo'),
+                profile('dora', 'Marsh, Dora'),
+            ],
+        },
     );
     const shown = Object.keys(groups).map(id => getChannelRow(named, id)?.distinctMembers);
-    expect(shown).toEqual(['cleo', 'dora, cleo', 'eli', '']);
+    expect(shown).toEqual(['Marsh, Cleo', 'Marsh, Dora, Marsh, Cleo', 'eli', '']);
 });
 
 test('shows archived channels and deactivated users in search results', () => {

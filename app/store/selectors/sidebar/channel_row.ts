@@ -33,6 +33,7 @@ export interface ChannelRow {
     displayName: string;
     /** Tells people with the same name apart. Otherwise, only search results have it. Empty if it is the name. */
     username: string;
+    hasNamesake: boolean;
     /** Tells groups apart whose long names begin alike. Otherwise empty. */
     distinctMembers: string;
     type: ChannelType;
@@ -72,7 +73,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     const displayName = teammate
         ? displayUsername(teammate, getTeammateNameDisplaySetting(state))
         : channel.display_name;
-    const hasUsername = found !== undefined || (teammate !== undefined && hasNamesake(state, teammate.id));
+    const isNamesake = teammate !== undefined && hasNamesake(state, teammate.id, found !== undefined);
     const isArchived = (teammate ?? channel).delete_at > 0;
 
     const member = getMyChannelMember(state, channelId);
@@ -100,7 +101,8 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     }
     return {
         displayName,
-        username: teammate && hasUsername && teammate.username !== displayName ? teammate.username : '',
+        username: teammate && (found || isNamesake) && teammate.username !== displayName ? teammate.username : '',
+        hasNamesake: isNamesake,
         distinctMembers: getDistinctMembers(state, channelId),
         type: channel.type,
         teammateId,
