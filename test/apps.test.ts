@@ -1,9 +1,10 @@
-import type {Page} from 'playwright-core';
+import type {Page, Route} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openChannel} from './support/drawer';
+import {openScreen} from './support/open_screen';
 import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -55,6 +56,23 @@ test('opens a form above the menu of a message, which stays open', async () => {
     await page.goBack();
     await item.click(notDouble);
     await page.getByLabel('Crop').waitFor();
+});
+
+test('the menu of a message grows when the entries of apps arrive late', async () => {
+    const {user, channel} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Who waters today, @ada?'});
+    const page = await app.signIn('ada', {viewport: {width: 390, height: 700}});
+    await openScreen(page, 'RecentMentions');
+    const request = new Promise<Route>(resolve => page.route('**/bindings?*', resolve));
+    await page.getByRole('article').filter({hasText: 'Who waters today'}).press(' ');
+    const menu = page.locator('[data-screen=PostOptions]');
+    const getEnd = async (name: string) => {
+        const {y = 0, height = 0} = (await menu.getByRole('button', {name}).boundingBox()) ?? {};
+        return y + height;
+    };
+    await expect.poll(() => getEnd('Delete')).toBeLessThanOrEqual(700);
+    await (await request).continue();
+    await expect.poll(() => getEnd('Order seeds')).toBeLessThanOrEqual(700);
 });
 
 test('keeps a dialog open with its values until the integration accepts them', async () => {

@@ -1,6 +1,6 @@
 import {hapticFeedback} from '@platform/haptics';
 import {letTypeAhead} from '@platform/typed_ahead';
-import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
+import {type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
 import {useSelector} from '@/store/react';
@@ -77,18 +77,30 @@ export function SlideUpPanel({
     const sheet = useSheet(points, allowStayMiddle, requestClose);
     useImperativeHandle(ref, () => ({closeWithAnimation: requestClose}));
 
-    const measureOrOpen = useEffectEvent(() => {
+    const {content: contentRef} = sheet.refs;
+    useLayoutEffect(() => {
+        const {current} = contentRef;
+        if (!fitsContent || !current?.firstElementChild) {
+            return undefined;
+        }
+        // Apps may add their entries late.
+        const observer = new ResizeObserver(() => {
+            const rows = Array.from(current.querySelectorAll<HTMLElement>('.row'));
+            setContent({
+                height: current.offsetTop + current.scrollHeight,
+                rowCenters: rows.map(row => row.offsetTop + row.offsetHeight / 2),
+            });
+        });
+        observer.observe(current.firstElementChild);
+        return () => observer.disconnect();
+    }, [fitsContent, contentRef]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
+    useLayoutEffect(() => {
         if (isMeasured) {
             hapticFeedback();
             sheet.open();
-            return;
         }
-        const {offsetHeight = 0} = sheet.refs.sheet.current ?? {};
-        const rows = Array.from(sheet.refs.sheet.current?.querySelectorAll<HTMLElement>('.row') ?? []);
-        setContent({height: offsetHeight, rowCenters: rows.map(row => row.offsetTop + row.offsetHeight / 2)});
-    });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
-    useLayoutEffect(() => measureOrOpen(), [isMeasured]);
+    }, [isMeasured]);
     useAppearance({
         // Another screen may have covered the sheet.
         onAppear: () => isMeasured && sheet.isClosed() && sheet.open(),
