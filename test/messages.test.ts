@@ -148,7 +148,7 @@ test('the address in a profile can be selected', async () => {
     expect(await ada.evaluate(() => String(getSelection()))).toContain('cleo@example.org');
 });
 
-test('a mouse selects the text of a message, and opens its thread with a click', async () => {
+test('a mouse selects the text of a message, a click ends that, and the next one opens the thread', async () => {
     const {user, channel} = byName(app.chat);
     const {id: channel_id} = channel('town-square');
     const {id: root_id} = createPost(app.chat, user('ben'), {channel_id, message: 'The code is 4711.'});
@@ -176,6 +176,10 @@ test('a mouse selects the text of a message, and opens its thread with a click',
     await message.click({button: 'right'});
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     expect(await ada.locator('[data-screen=Thread], [data-screen=PostOptions]').count()).toBe(0);
+    // At the edge, where the browser itself would keep the selection.
+    const post = ada.getByRole('article').filter({has: message});
+    await post.click({position: {x: 4, y: 4}});
+    expect(await ada.evaluate(() => String(getSelection()))).toBe('');
     await message.click();
     // Letters typed while the thread opens don't go into the channel's draft.
     await ada.keyboard.type('Yes');

@@ -10,6 +10,9 @@ const MAX_MOVEMENT_PX = 10;
 
 const LONG_PRESS_MS = 500;
 
+/** Whether text is selected anywhere but in a text field, for which `type` would be "Range", too. */
+const hasSelection = () => getSelection()?.isCollapsed === false;
+
 /** Whether a part of the element's text is selected. */
 const isSelected = ({target}: MouseEvent) => {
     const selection = getSelection();
@@ -48,25 +51,42 @@ export function ignoreNextClick(): void {
 /**
  * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press, and
  * a touch that scrolls as neither. A nested control, such as a button, handles its own taps, and long presses if it has
- * a handler for them. A mouse that moves while it is pressed only selects text.
+ * a handler for them. A mouse that moves while it is pressed only selects text. The next click on a message only ends the
+ * selection, or extends it with Shift.
  */
 export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}: PressOptions) {
-    const press = useRef({timer: 0, endsAt: 0, x: 0, y: 0, isMouse: false, wasSelected: false, held: false});
+    const press = useRef({
+        timer: 0,
+        endsAt: 0,
+        x: 0,
+        y: 0,
+        isMouse: false,
+        hadSelection: false,
+        wasSelected: false,
+        held: false,
+    });
     useEffect(() => () => window.clearTimeout(press.current.timer), []);
 
     const hasMoved = ({clientX, clientY}: MouseEvent) =>
         Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
         // A click by key has no position.
-        const hasSelected = press.current.isMouse && event.detail > 0 && getSelection()?.type === 'Range';
-        if (!(hasSelected && hasMoved(event)) && isInnermost(event, CONTROLS)) {
+        const isMouse = press.current.isMouse && event.detail > 0;
+        if ((isMouse && hasSelection() && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
+            return;
+        }
+        if (!isMouse || !press.current.hadSelection || event.currentTarget.matches('a, button')) {
             onPress?.();
+        } else if (!event.shiftKey) {
+            // The browser ends it only where text can be selected.
+            getSelection()?.removeAllRanges();
         }
     };
     const begin = (event: PointerEvent) => {
         const {clientX: x, clientY: y, pointerType} = event;
         const isMouse = pointerType === 'mouse';
-        press.current = {timer: 0, endsAt: 0, x, y, isMouse, wasSelected: isSelected(event), held: false};
+        const selection = {hadSelection: hasSelection(), wasSelected: isSelected(event)};
+        press.current = {timer: 0, endsAt: 0, x, y, isMouse, ...selection, held: false};
     };
     if (!onLongPress) {
         return {onClick: onPress && onClick, onPointerDown: begin};
