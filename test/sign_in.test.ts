@@ -8,7 +8,6 @@ import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {coverPage} from './support/cover_page';
 import {openScreen} from './support/open_screen';
-import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -198,14 +197,11 @@ test('signs out the user unless the terms of service are accepted', async () => 
 });
 
 test('signs in with an LDAP directory, or with single sign-on', async () => {
-    const office = await app.open();
-    await button(office, 'Sign in').waitFor();
     app.controls.changeConfig({EnableLdap: 'true', EnableSignUpWithGitLab: 'true'});
-    await showPage(office, 'hidden');
-    await showPage(office, 'visible');
     const ida = createUser(app.chat, {username: 'ida', password: PASSWORD, auth_service: 'gitlab'});
     joinTeam(app.chat, ida, byName(app.chat).team('alpha'));
 
+    const office = await app.open();
     await button(office, 'AD/LDAP username').click();
     await enter(office, 'lena');
     await waitForChannel(office);

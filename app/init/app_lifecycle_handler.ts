@@ -26,14 +26,13 @@ import type {MessageId} from '@/i18n/messages';
 import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
 import type {ClientConfig} from '@/model/server';
-import {offersSingleSignOn} from '@/model/users/sign_on_providers';
 import {getDeviceTimezone} from '@/model/users/timezone';
 import {dismissAllModalsAndPopToRoot, resetToSelectServer, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import type {ScreenId} from '@/navigation/screens';
 import {Navigation} from '@/navigation/service';
 import {visibleScreens} from '@/navigation/state';
-import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -97,23 +96,7 @@ function onAppStateChange(state: AppStateStatus): void {
 function appActive(): void {
     turnOnInAppNotificationHandling();
     setUserTimezone();
-    updateSignIn();
     ManagedConfigService.handleForeground();
-}
-
-const isOnTop = (...names: ScreenId[]): boolean =>
-    names.some(name => name === Navigation.getNavigationTopComponentId());
-
-/** Connects again if the server has begun or ceased to offer single sign-on, because that needs another screen. */
-async function updateSignIn(): Promise<void> {
-    const {dispatch, getState} = getStore();
-    if (isOnTop('Login', 'LoginOptions')) {
-        const before = offersSingleSignOn(getConfig(getState()));
-        await dispatch(loadConfig());
-        if (offersSingleSignOn(getConfig(getState())) !== before && isOnTop('Login', 'LoginOptions')) {
-            resetToSelectServer(ManagedConfigService.allowOtherServers);
-        }
-    }
 }
 
 function appInactive(): void {
@@ -223,8 +206,8 @@ async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
 function onCRTPreferenceChanged(): void {
     requestAnimationFrame(async () => {
         // Closing these would hide the keyboard, and lose what is typed in a form. They need only what is kept.
-        const forms = ['EditPost', 'CreateChannel', 'EditChannel', 'EditProfile', 'CustomStatus'] as const;
-        if (!isOnTop('Channel', 'Thread', ...forms)) {
+        const forms: ScreenId[] = ['EditPost', 'CreateChannel', 'EditChannel', 'EditProfile', 'CustomStatus'];
+        if (!['Channel', 'Thread', ...forms].includes(Navigation.getNavigationTopComponentId() ?? '')) {
             await dismissAllModalsAndPopToRoot();
         }
         getStore().dispatch(purgeOfflineStore({keepChannel: true}));
