@@ -15,6 +15,7 @@ import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {parseJson} from '@/utils/json';
 import {getChanges} from '@/utils/records';
 import {ChannelForm, type ChannelTexts} from './channel_form';
 import styles from './channel_form.module.css';
@@ -22,33 +23,21 @@ import {validateChannelName} from './validate_channel_name';
 
 const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
 
-function useChannelText(channel: ChannelRecord | undefined, name: keyof ChannelTexts) {
-    const value = channel?.[name] ?? '';
-    return useFormTexts(`edit_channel ${channel?.id} ${name} ${value}`, {value});
-}
-
-/** Keeps each unsaved text until somebody has changed the saved one, which it must not undo. Else like `useFormTexts`. */
+/** Like `useFormTexts`, but an unsaved text is dropped if somebody has changed the saved one, which it must not undo. */
 function useChannelTexts(channel?: ChannelRecord) {
-    const fields = {
-        display_name: useChannelText(channel, 'display_name'),
-        purpose: useChannelText(channel, 'purpose'),
-        header: useChannelText(channel, 'header'),
+    const saved: ChannelTexts = {
+        display_name: channel?.display_name ?? '',
+        purpose: channel?.purpose ?? '',
+        header: channel?.header ?? '',
     };
-    const getTexts = (version: 'saved' | 'texts') =>
-        Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, field[version].value])) as ChannelTexts;
-    const saved = getTexts('saved');
-    const texts = getTexts('texts');
-    const change = (next: ChannelTexts) => {
-        for (const [name, value] of Object.entries(getChanges(next, texts))) {
-            fields[name as keyof ChannelTexts].change({value});
-        }
+    const form = useFormTexts(`edit_channel ${channel?.id}`, {...saved, before: ''});
+    const {before, ...texts} = form.texts;
+    return {
+        saved,
+        texts: {...texts, ...getChanges(saved, parseJson<ChannelTexts>(before) ?? {})},
+        change: (next: ChannelTexts) => form.change({...next, before: JSON.stringify(saved)}),
+        forget: form.forget,
     };
-    const forget = () => {
-        for (const field of Object.values(fields)) {
-            field.forget();
-        }
-    };
-    return {saved, texts, change, forget};
 }
 
 /**
