@@ -61,8 +61,8 @@ export function showNotice({title, text, button, onPress}: Notice): void {
     action.focus();
 }
 
-/** Opens a modal dialog, but below the cover. */
-export function showModal(dialog: HTMLDialogElement): void {
+/** Opens a modal dialog. If the cover is open, it stays on top. */
+export function openBelowCover(dialog: HTMLDialogElement): void {
     const isCovered = cover?.open;
     if (isCovered) {
         cover?.close();

@@ -25,8 +25,8 @@ export const isInMidText = (): boolean => getPause() < WORD_PAUSE_MS;
 export const hasLostField = (): boolean => getPause() < LETTER_PAUSE_MS && typedField?.isConnected === false;
 
 /**
- * Opens a screen that the user has asked for some time ago: at once or, if the user is typing by now, after a pause. The
- * rest of the text would be lost. Returns a function that cancels this.
+ * Opens a form that an app or integration has sent late: at once or, if the user is typing by now, after a pause. The form
+ * takes the focus, so the rest of the text would be lost. Returns a function that cancels this.
  */
 export function afterTyping(open: () => void): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;

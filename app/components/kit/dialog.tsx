@@ -1,5 +1,5 @@
 import {isComposing} from '@platform/keyboard';
-import {showModal} from '@platform/screen_cover';
+import {openBelowCover} from '@platform/screen_cover';
 import {isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
@@ -80,7 +80,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             return place?.isConnected ? place : screen;
         };
         if (dialog.current) {
-            showModal(dialog.current);
+            openBelowCover(dialog.current);
         }
         // From there, the arrow keys go on to the next choice.
         dialog.current?.querySelector<HTMLElement>('.radio:checked')?.focus();
