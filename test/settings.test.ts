@@ -303,7 +303,7 @@ test('sends a small version of a large profile picture, which keeps its transpar
     expect(metadata).toMatchObject({width: 512, height: 384, hasAlpha: true});
 });
 
-test('marks the username that the server has refused', async () => {
+test('marks the username that the server has refused, until it is corrected', async () => {
     const page = await app.signIn('ben');
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.edit_profile').click();
@@ -312,4 +312,6 @@ test('marks the username that the server has refused', async () => {
     const refused = page.locator('[aria-invalid=true]');
     await refused.and(page.getByLabel('Username')).waitFor();
     expect(await refused.count()).toBe(1);
+    await page.getByLabel('Username').fill('ben.ortiz');
+    await refused.waitFor({state: 'detached'});
 });

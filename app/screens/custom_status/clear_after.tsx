@@ -31,7 +31,7 @@ function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuIte
                     <CustomStatusExpiry time={expiryTime} showTimeCompulsory showToday className={styles.expiry} />
                 )
             }
-            trailing={isSelected && !expiryTime && <OrvicIcon name="check" className="accent" />}
+            trailing={isSelected && !expiryTime && <OrvicIcon name="check" className={styles.check} />}
             aria-pressed={isSelected}
             onPress={onPress}
             testID={`clear_after.menu_item.${duration}`}

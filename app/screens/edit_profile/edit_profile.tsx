@@ -117,7 +117,12 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     if (isSending) {
         return <LoadingSpinner />;
     }
-    const updateField = (field: string, value: string) => setFields({...fields, [field]: value});
+    const updateField = (field: string, value: string) => {
+        setFields({...fields, [field]: value});
+        if (field === refusedField) {
+            setRefusedField(undefined);
+        }
+    };
     return (
         <main className="page" data-testid="edit_profile.screen">
             <form
