@@ -228,7 +228,7 @@ const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
 const onRestartApp = () => getStore().dispatch(reload());
 
 /** Several requests may find at the same time that the session has ended. */
-async function endSession(end: () => Promise<void>): Promise<void> {
+async function endOnce(end: () => Promise<void>): Promise<void> {
     endingSession ??= end().finally(() => {
         endingSession = undefined;
     });
@@ -236,7 +236,7 @@ async function endSession(end: () => Promise<void>): Promise<void> {
 }
 
 const onLogout = (reason?: string) =>
-    endSession(async () => {
+    endOnce(async () => {
         prepareScreen('SelectServer');
         await getStore().dispatch(removeUserData(reason !== undefined));
         // The server that the management prescribes is applied only while nobody is signed in.
@@ -244,8 +244,7 @@ const onLogout = (reason?: string) =>
         launchApp();
     });
 
-const onUserChanged = (userId: string) =>
-    endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
+const onUserChanged = (userId: string) => endOnce(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
 /**
  * Reacts to events that concern the whole app, such as a logout or a move to the background. `configure` subscribes to

@@ -76,8 +76,8 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
     );
     const hidesReplies = isCollapsedThreadsEnabled(state);
     for (const [id, post] of kept) {
-        const isNotice = post.state === Posts.POST_DELETED && !keepCurrent && !answeredIds.has(id);
-        const isDropped = isNotice || (hidesReplies && post.root_id) || (post.id && isExpired(post));
+        const isDeleted = post.state === Posts.POST_DELETED && !keepCurrent && !answeredIds.has(id);
+        const isDropped = isDeleted || (hidesReplies && post.root_id) || (post.id && isExpired(post));
         if (!isPostPendingOrFailed(post) && isDropped) {
             kept.delete(id);
         } else if (!keepCurrent && posts.pendingPostIds.includes(id)) {

@@ -1,18 +1,12 @@
 import {comparePosts, findPost, findPosts} from '@/model/posts/posts';
-import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {ReactionRecord} from '@/model/posts/types';
 import {createIdsSelector} from '@/store/selectors/create_selector';
-import {getAllPosts, getPost, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 
 /** Whether a post is being sent. Until it is sent, it has a temporary id. */
 export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
     state.entities.posts.pendingPostIds.includes(postId);
-
-/** The root post of the open thread. Null if no thread is open. */
-export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
-    const {selectedPostId} = state.entities.posts;
-    return selectedPostId ? getPost(state, selectedPostId) : null;
-}
 
 export const makeGetReactionsForPost =
     () =>

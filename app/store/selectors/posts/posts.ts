@@ -54,8 +54,11 @@ export const marksChannelRead = (state: GlobalState, post: PostRecord): boolean 
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
-/** The root post of the open thread, if it is stored. */
-export const getSelectedPost = (state: GlobalState) => getPost(state, state.entities.posts.selectedPostId);
+/** The root post of the open thread. Null if no thread is open. */
+export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
+    const {selectedPostId} = state.entities.posts;
+    return selectedPostId ? getPost(state, selectedPostId) : null;
+}
 
 /** The reactions of all posts, by post id. */
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
