@@ -149,24 +149,28 @@ test('shows the expiry date of a status that is used after a past date or none w
     expect(await day.inputValue()).toBe('2099-05-06');
 });
 
-test('focuses the text of automatic replies, and saves it later if the app is closed there', async () => {
+test('focuses the text of automatic replies, and returns it if the app is closed there', async () => {
     const page = await app.signIn('ada');
     const open = async () => {
         await openSetting(page, 'general_settings.notifications.action');
         await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
     };
+    const field = page.locator('textarea:focus');
+    const turnOn = () => page.getByTestId('notification_settings_auto_responder.enabled').click();
     await open();
-    await page.getByTestId('notification_settings_auto_responder.enabled').click();
-    await page.locator('textarea:focus').fill('Back on Monday');
-    const getMessage = () => user('ada').notify_props?.auto_responder_message;
-    expect(getMessage()).not.toBe('Back on Monday');
+    await turnOn();
+    await field.fill('Back on Monday');
+    app.controls.fail('PUT /users/me/patch', 500, Number.POSITIVE_INFINITY);
     await page.reload();
-    await expect.poll(getMessage).toBe('Back on Monday');
+    await open();
+    await turnOn();
+    await expect.poll(() => field.inputValue()).toBe('Back on Monday');
+    app.controls.clearFaults();
+    await page.keyboard.press('Escape');
+    await expect.poll(() => user('ada').notify_props?.auto_responder_message).toBe('Back on Monday');
 
     // Another device changes the text while the screen is open.
-    await open();
-    const field = page.locator('textarea:focus');
-    await expect.poll(() => field.inputValue()).toBe('Back on Monday');
+    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
     const notify_props = {...user('ada').notify_props, auto_responder_message: 'Back on Friday'};
     updateUser(app.chat, user('ada'), {notify_props});
     await expect.poll(() => field.inputValue()).toBe('Back on Friday');

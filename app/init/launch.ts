@@ -24,7 +24,6 @@ import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {clearStore} from '@/actions/session/remove_user_data';
 import {untilAnswered} from '@/actions/until_answered';
-import {sendUnsentPreferences} from '@/actions/users/preferences';
 import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
@@ -75,21 +74,18 @@ async function loadUser(): Promise<void> {
     dispatch(registerForPush());
     if (!error) {
         forgetLink();
-        dispatch(sendUnsentPreferences());
         AppLifecycleHandler.setUserTimezone();
         dispatch(getDataRetentionPolicy());
         // Loaded on demand, because the sign-in screen doesn't need it.
         const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
         dispatch(resumeUnsent());
-        const {sendUnsentNotifyProps} = await import('@/actions/users/notify_props');
-        dispatch(sendUnsentNotifyProps());
     } else if (!getCurrentUserId(getState()) && appServices.client.getToken()) {
         navigateToTeamsPage('ErrorTeamsList');
     }
 }
 
 /** Opens the main screen with the stored data, and updates that. Signs out if an invalid version has stored it. */
-function openSession(): void {
+function openMainScreen(): void {
     const store = getStore();
     const {previousVersion} = store.getState().app;
     if (validatePreviousVersion(previousVersion ?? '')) {
@@ -127,9 +123,9 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
             store.dispatch(logout(false, ''));
         } else if (notification && !notification.userInfo?.local && getCurrentUserId(store.getState())) {
             const {startFromNotification} = await loadNotifications();
-            await store.dispatch(startFromNotification(notification, openSession));
+            await store.dispatch(startFromNotification(notification, openMainScreen));
         } else {
-            openSession();
+            openMainScreen();
         }
         PerfMarkerRecorder.startSinceLaunch(credentials ? 'Launch on Channel Screen' : 'Launch on Server Screen');
     });

@@ -1,45 +1,36 @@
-import {runInQueue} from '@/actions/run_in_queue';
+import {updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {UserCustomStatus, UserRecord} from '@/model/users/types';
-import {perServices} from '@/services';
+import type {ActionOf} from '@/store/actions';
 import {getCurrentUser} from '@/store/selectors/current';
 
-/** The status that the server has while changes are being sent. */
-const savedOf = perServices('saved custom status', () => ({changeCount: 0, customStatus: ''}));
-
-const withStatus = (user: UserRecord, customStatus: string): UserRecord => ({
-    ...user,
-    props: {...user.props, customStatus},
+const withStatus = (user: UserRecord, customStatus = ''): ActionOf<'RECEIVED_ME'> => ({
+    type: 'RECEIVED_ME',
+    data: {...user, props: {...user.props, customStatus}},
 });
 
-/**
- * Changes the custom status optimistically, and restores the saved one when the request fails. The request waits for
- * earlier ones, so that a slow one doesn't undo the next.
- */
+/** Optimistic update: changes the custom status at once, and restores the former one if the request fails. */
 const changeStatus =
     (customStatus: string, call: (client: Client) => Promise<unknown>): AsyncAction =>
-    async (dispatch, getState, services) => {
+    async (dispatch, getState) => {
         const user = getCurrentUser(getState());
-        const saved = savedOf(services);
-        if (!saved.changeCount) {
-            saved.customStatus = user?.props?.customStatus ?? '';
+        if (!user) {
+            return {error: new Error('Nobody is signed in.')};
         }
-        saved.changeCount += 1;
-        if (user) {
-            dispatch({type: 'RECEIVED_ME', data: withStatus(user, customStatus)});
-        }
-        const {error} = await dispatch(runInQueue('custom status', callServer(call)));
-        saved.changeCount -= 1;
-        if (!error) {
-            saved.customStatus = customStatus;
-            return {data: true};
-        }
-        const current = getCurrentUser(getState());
-        if (current?.props?.customStatus === customStatus) {
-            dispatch({type: 'RECEIVED_ME', data: withStatus(current, saved.customStatus)});
-        }
-        return {error};
+        return dispatch(
+            updateOptimistically(
+                withStatus(user, customStatus),
+                callServer(client => call(client).then(() => true as const)),
+                () => (undo, getState) => {
+                    const current = getCurrentUser(getState());
+                    if (current?.props?.customStatus === customStatus) {
+                        undo(withStatus(current, user.props?.customStatus));
+                    }
+                },
+                'custom status',
+            ),
+        );
     };
 
 export function setCustomStatus(status: UserCustomStatus): AsyncAction {

@@ -1,5 +1,5 @@
-import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
+import {loadMe} from '@/actions/session/load_me';
 import {setStatus} from '@/actions/users/statuses';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
@@ -8,7 +8,7 @@ import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {getUnsavedSetting, saveEmailInterval, saveNotifyProps, sendUnsentNotifyProps} from './notify_props';
+import {getUnsavedSetting, saveEmailInterval, saveNotifyProps} from './notify_props';
 
 const chat = await startChat();
 
@@ -47,6 +47,18 @@ test.each([
     expect([from, to]).toContain(getInterval());
 });
 
+test('a typed text returns if the app was closed before the server had it', async () => {
+    const ben = await chat.signIn('ben');
+    chat.controls.hold('PUT /users/me/patch');
+    const saving = ben.dispatch(saveNotifyProps({mention_keys: 'garden'}));
+    // As the next start does.
+    await ben.dispatch(loadMe());
+    expect(getUnsavedSetting(ben.getState(), 'mention_keys')).toBe('garden');
+    chat.controls.release('PUT /users/me/patch');
+    await saving;
+    expect(ben.getState().views.formTexts).toEqual({});
+});
+
 test.each(['auto_responder_message', 'mention_keys'] as const)(
     'a text for "%s" that could not be saved returns until another device saves one',
     async name => {
@@ -61,34 +73,6 @@ test.each(['auto_responder_message', 'mention_keys'] as const)(
         expect(getUnsavedSetting(phone.getState(), name)).toBeUndefined();
     },
 );
-
-test('the next start sends changes that were unsent when the app was closed, and undoes none from another device', async () => {
-    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
-    // The requests never end.
-    Object.assign(phone.client, {getMe: () => new Promise(() => {})});
-    for (const patch of [{auto_responder_message: 'Back on Mo', comments: 'root'}, {channel: 'false'}]) {
-        phone.dispatch(saveNotifyProps(patch));
-        await sleep(1);
-    }
-    const notify_props = {...propsOf(laptop.getState()), auto_responder_message: 'Back on Monday'};
-    await laptop.client.patchMe({notify_props});
-    const next = await chat.signIn('ben');
-    await next.dispatch(saveEmailInterval('0'));
-    await next.dispatch(saveNotifyProps({desktop: 'all'}));
-    await next.dispatch(sendUnsentNotifyProps());
-    const changed = {email: 'false', desktop: 'all', comments: 'root', channel: 'false'};
-    expect(propsOf(next.getState())).toEqual({...notify_props, ...changed});
-});
-
-test('the next start does not send a change again that was saved just before one of the emails', async () => {
-    const [phone, laptop] = [await chat.signIn('ben'), await chat.signIn('ben')];
-    const notify_props = propsOf(laptop.getState());
-    await Promise.all([phone.dispatch(saveNotifyProps({desktop: 'none'})), phone.dispatch(saveEmailInterval('0'))]);
-    await laptop.client.patchMe({notify_props});
-    const next = await chat.signIn('ben');
-    await next.dispatch(sendUnsentNotifyProps());
-    expect(propsOf(next.getState())).toEqual(notify_props);
-});
 
 test('a new status turns off automatic replies, and they can be turned on again', async () => {
     const ada = await chat.signIn('ada');

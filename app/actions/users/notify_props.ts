@@ -9,10 +9,8 @@ import type {ActionOf} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {ById} from '@/utils/records';
 import {updateMe} from './own_profile';
 import {buildPreference, savePreferences} from './preferences';
-import {forgetUnsent, keepUnsent, takeUnsent} from './unsent_changes';
 
 const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NEVER} = Preferences;
 
@@ -68,12 +66,6 @@ const restoreNotifyProps =
 
 const QUEUE = 'notify_props';
 
-/** Returns the stored values of the settings that a patch changes. */
-const getStoredValues = (state: GlobalState, patch: UserNotifyProps): ById<string | null> => {
-    const stored: ById<string | undefined> = {...getNotificationProps(getCurrentUser(state))};
-    return Object.fromEntries(Object.keys(patch).map(name => [name, stored[name] ?? null]));
-};
-
 /**
  * Optimistic update: changes the notification settings at once, as their screen may open again before the server
  * answers. Restores the old ones and tells the user if the request fails. The server replaces the whole record, so each
@@ -86,7 +78,11 @@ export const saveNotifyProps =
         if (!user) {
             return {error: new Error('Nobody is signed in.')};
         }
-        dispatch(keepUnsent(user.id, QUEUE, patch, getStoredValues(getState(), patch)));
+        const typed = TYPED_SETTINGS.filter(name => name in patch);
+        // The device keeps the texts until the server has them, because the browser may close the app before.
+        for (const name of typed) {
+            dispatch({type: 'FORM_TEXTS_CHANGED', formId: formOf(name, user), texts: {message: patch[name] ?? ''}});
+        }
         const result = await dispatch(
             updateOptimistically(
                 withNotifyProps(user, patch),
@@ -95,33 +91,15 @@ export const saveNotifyProps =
                 QUEUE,
             ),
         );
-        dispatch(forgetUnsent(user.id, QUEUE));
-        for (const name of TYPED_SETTINGS) {
-            const message = patch[name];
-            if (message !== undefined) {
-                const texts = result.error ? {message} : undefined;
-                dispatch({type: 'FORM_TEXTS_CHANGED', formId: formOf(name, user), texts});
-            }
-        }
         if (result.error) {
             tell(SAVE_FAILED);
+            return result;
+        }
+        for (const name of typed) {
+            dispatch({type: 'FORM_TEXTS_CHANGED', formId: formOf(name, user)});
         }
         return result;
     };
-
-/**
- * Sends the changes that were unsent when the app was closed. Call it after the user is loaded: settings that another
- * device has changed since then stay.
- */
-export const sendUnsentNotifyProps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-    for await (const {former, ...patch} of dispatch(takeUnsent<UserNotifyProps>(getCurrentUserId(getState()), QUEUE))) {
-        const stored = getStoredValues(getState(), patch);
-        const unchanged = Object.entries(patch).filter(([name]) => former[name]?.includes(stored[name] ?? null));
-        if (unchanged.length) {
-            await dispatch(saveNotifyProps(Object.fromEntries(unchanged)));
-        }
-    }
-};
 
 /** Saves how often the server sends emails: the interval in seconds, or "0" for never. Tells the user if that fails. */
 export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
@@ -136,7 +114,6 @@ export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
         const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];
         const {error} = await dispatch(first);
         const result = error ? {error} : await dispatch(last);
-        dispatch(forgetUnsent(userId, QUEUE));
         if (result.error) {
             tell(SAVE_FAILED);
         }

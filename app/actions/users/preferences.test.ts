@@ -1,15 +1,13 @@
-import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it} from 'vitest';
 import {doReconnect} from '@/actions/live/resync_after_reconnect';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {get} from '@/store/selectors/settings/preferences';
-import * as server from '../../../server/chat/rules/users/preferences';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {buildPreference, deletePreferences, savePreferences, sendUnsentPreferences} from './preferences';
+import {buildPreference, deletePreferences, savePreferences} from './preferences';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';
@@ -33,17 +31,13 @@ it('applies a change at once, and rolls back when the server refuses', async () 
     }
 });
 
-it.each([
-    ['the newer value when the older one is refused late', 1, 50, 'second'],
-    ['the last accepted value when both are refused', 2, 0, 'first'],
-    ['the last accepted value when the older one is refused last', 2, 50, 'first'],
-])('keeps %s', async (_, refusals, delay, expected) => {
+it('keeps the newer value when the older one is refused late', async () => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'first');
-    chat.controls.delay(SAVE, delay);
-    chat.controls.fail(SAVE, 500, refusals);
+    chat.controls.delay(SAVE, 50);
+    chat.controls.fail(SAVE);
     await Promise.all([choose(ada, 'refused'), choose(ada, 'second')]);
-    expect(chosen(ada)).toBe(expected);
+    expect(chosen(ada)).toBe('second');
 });
 
 it('keeps the last choice when the request of an earlier one is slow or repeated', async () => {
@@ -81,26 +75,6 @@ it.each([
     expect(chosen(ada)).toBe('slow');
     chat.controls.release(SAVE);
     await saving;
-});
-
-it.each([
-    ['sends a choice that was unsent when the app was closed', 'first', 'second'],
-    ['sends the last choice if only the one before had arrived', 'quick', 'second'],
-    ['keeps the newer choice of another device', 'other', 'other'],
-])('at the next start, %s', async (_, onServer, expected) => {
-    const ada = await chat.signIn('ada');
-    await choose(ada, 'first');
-    // The requests never end.
-    Object.assign(ada.client, {savePreferences: () => new Promise(() => {})});
-    for (const value of ['quick', 'second']) {
-        choose(ada, value);
-        await sleep(1);
-    }
-    server.savePreferences(chat.chat, userOf(ada), [{category: 'display_settings', name: 'x', value: onServer}]);
-    const next = await chat.signIn('ada');
-    await next.dispatch(sendUnsentPreferences());
-    await next.dispatch(loadMe());
-    expect(chosen(next)).toBe(expected);
 });
 
 it('restores preferences that the server refuses to delete', async () => {

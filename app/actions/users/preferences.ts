@@ -8,7 +8,6 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {forgetUnsent, keepUnsent, takeUnsent} from './unsent_changes';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -40,29 +39,13 @@ export const startPreferenceMerge =
         };
     };
 
-/**
- * Refused records, each with the record that it replaced. When two saves overlap, the second one replaces a record that
- * is refused later, and its own rollback must not bring that back.
- */
-const replaced = new WeakMap<PreferenceRecord, PreferenceRecord | undefined>();
-
-const getLastAccepted = (preference?: PreferenceRecord): PreferenceRecord | undefined =>
-    preference && replaced.has(preference) ? getLastAccepted(replaced.get(preference)) : preference;
-
 /** Rolls back a refused change, except for preferences that have changed again since. */
 const rollBack =
     (preferences: PreferenceRecord[]): Rollback =>
     (before, changed) =>
     (dispatch, getState) => {
-        for (const preference of preferences) {
-            const refused = find(changed, preference);
-            const former = find(before, preference);
-            if (refused && refused !== former) {
-                replaced.set(refused, former);
-            }
-        }
         const undone = preferences.filter(preference => find(getState(), preference) === find(changed, preference));
-        const restored = undone.flatMap(preference => getLastAccepted(find(before, preference)) ?? []);
+        const restored = undone.flatMap(preference => find(before, preference) ?? []);
         dispatch(
             batchActions([
                 {type: 'DELETED_PREFERENCES', data: undone},
@@ -79,34 +62,25 @@ export const withoutChanging =
     (_dispatch, _getState, services) =>
         preferences.filter(preference => !isQueueRunning(services, queueOf([preference])));
 
-interface PreferenceChange {
-    type: 'RECEIVED_PREFERENCES' | 'DELETED_PREFERENCES';
-    data: PreferenceRecord[];
-}
-
-const getValue = (state: GlobalState, preference: PreferenceRecord): string | null =>
-    find(state, preference)?.value ?? null;
-
 /** Optimistic update: changes the preferences at once, and restores them if the request fails. */
 const changePreferences =
-    (type: PreferenceChange['type'], userId: string, preferences: PreferenceRecord[]): AsyncAction =>
-    async (dispatch, getState) => {
+    (
+        type: 'RECEIVED_PREFERENCES' | 'DELETED_PREFERENCES',
+        userId: string,
+        preferences: PreferenceRecord[],
+    ): AsyncAction =>
+    dispatch => {
         // The rollback tells the records of different saves apart by their identity.
         const data = preferences.map(preference => ({...preference}));
-        const queue = queueOf(data);
-        const replaced = data.map(preference => [toPreferenceKey(preference), getValue(getState(), preference)]);
-        dispatch(keepUnsent(userId, queue, {type, data}, Object.fromEntries(replaced)));
         const send = type === 'RECEIVED_PREFERENCES' ? 'savePreferences' : 'deletePreferences';
-        const result = await dispatch(
+        return dispatch(
             updateOptimistically(
                 {type, data},
                 callServer(client => client[send](userId, data).then(() => true as const), {report: false}),
                 rollBack(data),
-                queue,
+                queueOf(data),
             ),
         );
-        dispatch(forgetUnsent(userId, queue));
-        return result;
     };
 
 export const savePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
@@ -114,22 +88,6 @@ export const savePreferences = (userId: string, preferences: PreferenceRecord[])
 
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
     changePreferences('DELETED_PREFERENCES', userId, preferences);
-
-/**
- * Sends the changes that were unsent when the app was closed. Call it after the preferences are loaded: those that
- * another device has changed since then stay.
- */
-export const sendUnsentPreferences = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-    const userId = getCurrentUserId(getState());
-    for await (const {type, data, former} of dispatch(takeUnsent<PreferenceChange>(userId, 'preference '))) {
-        const unchanged = data.filter(changed =>
-            former[toPreferenceKey(changed)]?.includes(getValue(getState(), changed)),
-        );
-        if (unchanged.length) {
-            await dispatch(tellFailure(changePreferences(type, userId, unchanged)));
-        }
-    }
-};
 
 /** Saves a choice of the user. If the request fails, the choice is rolled back, and an alert names the setting. */
 export const saveSetting =
