@@ -1,6 +1,3 @@
-import {DAY_MS} from '@/utils/days';
-import {getDayStart, getUtcOffsetForTimeZone} from './users/timezone';
-
 export interface RecentSearch {
     terms: string;
     isOrSearch?: boolean;
@@ -20,16 +17,4 @@ export interface SearchParams {
 export interface CurrentSearch {
     params: SearchParams;
     isEnd: boolean;
-}
-
-const SEARCHED_DATE = /(?<!\S)-?(?:on|before|after):\s*(\S+)/gi;
-
-/**
- * Returns the UTC offset in minutes for a search: that at the start of the first date in the terms, because daylight
- * saving time may have begun or ended since. Without a date, it is the current one.
- */
-export function getSearchUtcOffset(terms: string, timezone: string): number {
-    const midnights = Array.from(terms.matchAll(SEARCHED_DATE), ([, date]) => Date.parse(`${date}T00:00Z`));
-    const midnight = midnights.find(Number.isFinite);
-    return getUtcOffsetForTimeZone(timezone, midnight && getDayStart(midnight / DAY_MS, timezone));
 }

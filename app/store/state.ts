@@ -148,8 +148,6 @@ export interface SearchState {
     recent: ById<RecentSearch[]>;
     /** Team id to the latest search. */
     current: ById<CurrentSearch>;
-    /** Whether posts were deleted since results arrived. The server's next page then begins too late. */
-    hasDeletedPosts: boolean;
     /** Whether the first page of a search is loading. */
     isSearchingTerm: boolean;
     /** Whether a later page of a search is loading. */

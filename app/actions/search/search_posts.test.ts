@@ -1,16 +1,13 @@
 import {expect, it} from 'vitest';
-import {Posts} from '@/model/posts/constants';
 import {findPosts} from '@/model/posts/posts';
-import type {PostRecord} from '@/model/posts/types';
 import {getChannel} from '@/store/selectors/channels/channels';
-import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
+import {getAllPosts} from '@/store/selectors/posts/posts';
 import {byName} from '../../../server/chat/by_name';
 import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
-import {createPost, deletePost} from '../../../server/chat/rules/posts/posts';
+import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createUser} from '../../../server/chat/rules/users/users';
 import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
-import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import {clearSearch, getMorePostsForSearch, getRecentMentions, searchPostsWithParams} from './search_posts';
 
@@ -49,27 +46,6 @@ it('loads pages until there are no more', async () => {
     expect(ada.getFound()).toHaveLength(25);
     ada.dispatch(getMorePostsForSearch());
     expect(ada.isSearching()).toBe(false);
-});
-
-it('finds the results that moved to an earlier page because others were deleted', async () => {
-    const posts = Array.from({length: 45}, (_, index) => postMessage(`bulb ${index}`));
-    const ada = await open();
-    const remove = async (post: PostRecord) => {
-        deletePost(chat.chat, post);
-        await ada.until(state => getPost(state, post.id)?.state === Posts.POST_DELETED);
-    };
-    await connect(ada);
-    await ada.search('bulb');
-    for (const post of posts.slice(-3)) {
-        await remove(post);
-    }
-    await ada.dispatch(getMorePostsForSearch());
-    expect(ada.getFound()).toHaveLength(43);
-    for (const post of posts.slice(-5, -3)) {
-        await remove(post);
-    }
-    await ada.dispatch(getMorePostsForSearch());
-    expect(ada.getFound()).toHaveLength(45);
 });
 
 it('ignores the answers of earlier searches', async () => {

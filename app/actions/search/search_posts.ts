@@ -40,50 +40,37 @@ const find =
 
 /**
  * Searches the user's channels in a team, or in all teams with an empty id, and the direct and group channels. The
- * first page replaces the posts found before, and adds the search to the recent ones. With `isGettingMore`, as for
- * later pages, the posts are added to those found before.
+ * first page replaces the posts found before, and later ones are added to them. Adds the search to the recent ones.
  */
 export const searchPostsWithParams =
     (
         teamId: string,
         {page = 0, per_page = SEARCH_PAGE_SIZE, ...query}: SearchParams,
-        isGettingMore = page > 0,
     ): AsyncAction<PostSearchResponse> =>
     dispatch => {
         const params = {...query, page, per_page};
+        const isGettingMore = page > 0;
         dispatch({type: 'SEARCH_POSTS_REQUEST', isGettingMore});
         return dispatch(
             find(
                 client => client.searchPostsWithParams(teamId, params),
                 data => [
                     {type: 'RECEIVED_SEARCH_POSTS', data, isGettingMore},
-                    {
-                        type: 'RECEIVED_SEARCH_TERM',
-                        data: {teamId, params, isEnd: data.order.length < per_page},
-                        isGettingMore,
-                    },
+                    {type: 'RECEIVED_SEARCH_TERM', data: {teamId, params, isEnd: data.order.length < per_page}},
                     {type: 'SEARCH_POSTS_SUCCESS'},
                 ],
             ),
         );
     };
 
-/**
- * Loads the next page of the latest search in the current team, unless it is complete or being loaded. If posts were
- * deleted, loads the last page again first, because it now has some of the next results.
- */
+/** Loads the next page of the latest search in the current team, unless it is complete or being loaded. */
 export const getMorePostsForSearch = (): AsyncAction<PostSearchResponse | true> => async (dispatch, getState) => {
     const state = getState();
     const teamId = getCurrentTeamId(state);
-    const {current, hasDeletedPosts, isSearchingTerm, isSearchGettingMore} = state.entities.search;
+    const {current, isSearchingTerm, isSearchGettingMore} = state.entities.search;
     const last = current[teamId];
     if (!last || last.isEnd || isSearchingTerm || isSearchGettingMore) {
         return {data: true};
-    }
-    if (hasDeletedPosts) {
-        const repeated = await dispatch(searchPostsWithParams(teamId, last.params, true));
-        const isStored = getState().entities.search.current[teamId] !== last;
-        return isStored ? dispatch(getMorePostsForSearch()) : repeated;
     }
     return dispatch(searchPostsWithParams(teamId, {...last.params, page: (last.params.page ?? 0) + 1}));
 };

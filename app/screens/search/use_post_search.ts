@@ -2,7 +2,7 @@ import {useCallback, useState} from 'react';
 import type {Load} from '@/actions/loads';
 import {clearSearch, searchPostsWithParams} from '@/actions/search/search_posts';
 import {useLoad} from '@/hooks/use_load';
-import {getSearchUtcOffset} from '@/model/search';
+import {getUtcOffsetForTimeZone} from '@/model/users/timezone';
 import {useDispatch, useSelector} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getCurrentTeamId} from '@/store/selectors/current';
@@ -26,7 +26,7 @@ export function usePostSearch() {
             const request = searchPostsWithParams(teamId, {
                 terms,
                 is_or_search: isOrSearch,
-                time_zone_offset: getSearchUtcOffset(terms, timezone) * 60,
+                time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
                 include_deleted_channels: showsArchived,
             });
             setSearch({key: `search ${generateId()}`, run: request});

@@ -15,11 +15,8 @@ export interface SearchTypes {
     RECEIVED_SEARCH_POSTS: {data: PostSearchResponse; isGettingMore?: boolean};
     RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
     RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
-    /**
-     * Stores the current search of a team. Also adds it to the recent ones, unless `isGettingMore` is set. `isEnd`:
-     * there are no more results.
-     */
-    RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}; isGettingMore?: boolean};
+    /** Stores the current search of a team, and adds it to the recent ones. `isEnd`: there are no more results. */
+    RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}};
     /** Removes the results of the last search and the list of saved posts. */
     REMOVE_SEARCH_POSTS: NoData;
     REMOVE_SEARCH_TERM: {data: {teamId: string; terms: string}};
@@ -81,11 +78,7 @@ const matches = slice<ById<string[]>>(
 const recent = slice<ById<RecentSearch[]>>(
     {},
     {
-        RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params}, isGettingMore}) => {
-            // The user may have removed the search since its first page.
-            if (isGettingMore) {
-                return teams;
-            }
+        RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params}}) => {
             const searches = teams[teamId] ?? [];
             const search = {terms: params.terms, isOrSearch: params.is_or_search};
             const index = searches.findIndex(({terms}) => terms === params.terms);
@@ -120,10 +113,6 @@ export const search = combineReducers<SearchState>({
     matches,
     recent,
     current,
-    hasDeletedPosts: slice(false, {
-        POST_DELETED: () => true,
-        RECEIVED_SEARCH_POSTS: () => false,
-    }),
     isSearchingTerm: slice(false, {
         SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => !isGettingMore,
         ...endSearch,
