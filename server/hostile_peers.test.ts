@@ -7,7 +7,6 @@ import {serveBuild} from './app_source';
 import {byName} from './chat/by_name';
 import type {Chat} from './chat/chat';
 import {addFile} from './chat/rules/files';
-import {searchPosts} from './chat/rules/posts/search';
 import {createSession} from './chat/rules/users/sessions';
 import {createChatService} from './chat/server';
 import {type Host, startHost} from './host';
@@ -189,17 +188,6 @@ const createPosts = async (message: string, props: unknown = {}, count = 1) => {
     return repeat(count, () => call('gil', 'POST', '/posts', body));
 };
 
-/** Returns the status of a request that another user sends meanwhile. */
-async function searchAtOnce(count: number): Promise<number> {
-    await createPosts(Array.from({length: 2500}, (_, index) => `w${index}`).join(' '), {}, 5);
-    // No message can match, so each search reads all of them.
-    const search = () => searchPosts(chat, byName(chat).user('gil'), '', {terms: 'w* -w*'});
-    const searches = Array.from({length: count}, search);
-    const status = await call('ben', 'GET', '/users/me');
-    await Promise.all(searches);
-    return status;
-}
-
 const addReactions = async (count: number) => {
     const {id: user_id} = byName(chat).user('gil');
     const [post] = chat.db.channelPosts.get(byName(chat).channel('planning').id) ?? [];
@@ -251,7 +239,6 @@ test.each<[string, () => Promise<number>, number]>([
         401,
     ],
     ['deeply nested props', () => createPosts('x', `{"a": ${'['.repeat(4500)}${']'.repeat(4500)}}`), 400],
-    ['props that cannot be converted to a text', () => createPosts('x', {a: [{toString: 1}]}), 400],
     ['props of 900 kB', () => createPosts('x', {a: 'x'.repeat(900_000)}), 400],
     ['a name of 500 kB', () => call('gil', 'PUT', '/users/me/patch', {first_name: 'x'.repeat(500_000)}), 400],
     [
@@ -268,7 +255,6 @@ test.each<[string, () => Promise<number>, number]>([
         200,
     ],
     ['a search with 20,000 filters', () => call('gil', 'POST', '/posts/search', {terms: 'in:a '.repeat(20_000)}), 400],
-    ['200 searches at once', () => searchAtOnce(200), 200],
     ['an upload of boundaries', () => call('gil', 'POST', '/files', BOUNDARIES), 400],
     ['a long boundary', () => call('gil', 'POST', '/files', ALMOST_BOUNDARIES, LONG_BOUNDARY), 400],
     ['a picture of boundaries', () => call('gil', 'POST', '/users/me/image', BOUNDARIES), 400],

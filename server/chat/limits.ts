@@ -91,21 +91,9 @@ const isDeeperThan = (value: unknown, depth: number): boolean =>
     value !== null &&
     (depth === 0 || Object.values(value).some(inner => isDeeperThan(inner, depth - 1)));
 
-/** Whether an object or one inside it has a field "toString". Converting it to a text would throw. */
-const hasToString = (value: unknown): boolean =>
-    typeof value === 'object' &&
-    value !== null &&
-    (Object.hasOwn(value, 'toString') || Object.values(value).some(hasToString));
-
-/**
- * Throws if objects or lists are nested too deeply, or have a field "toString". Functions that walk through them would
- * run out of stack, or fail in the middle of their work.
- */
+/** Throws if objects or lists are nested too deeply. Functions that walk through them would run out of stack. */
 export function assertStructure(value: unknown): void {
     if (isDeeperThan(value, MAX_DEPTH)) {
         throw createLimitError(`The data is nested too deeply: at most ${MAX_DEPTH} levels are allowed.`);
-    }
-    if (hasToString(value)) {
-        throw createLimitError('No field can have the name "toString".');
     }
 }

@@ -46,7 +46,6 @@ test.each([
     ['ben', 'proj-12', {}, []],
     ['ben', 'vi nginx.conf', {}, ['`vi /etc/nginx/nginx.conf`']],
     ['ben', 'nginx.c*', {}, ['`vi /etc/nginx/nginx.conf`']],
-    ['ben', '§ 104 Abs. 3, - Kerbs', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
     ['ben', '„zwei Wochen“', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
     ['ben', '&', {}, ['Kerbs & Co. (§ 104 Abs. 3): zwei Wochen']],
     ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],

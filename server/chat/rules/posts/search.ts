@@ -14,17 +14,6 @@ import {containsTerm, findMatches, normalize} from './search_terms';
 /** How long a search runs until other requests get their turn. */
 const MAX_BLOCKING_MS = 10;
 
-let turn: Promise<unknown> = Promise.resolve();
-
-/** Waits until other requests have had their turn. Then only one of the waiting searches continues. */
-function runOthers(): Promise<unknown> {
-    turn = turn.then(() => setImmediate());
-    return turn;
-}
-
-/** The last search of each user. The next one waits for it. */
-const lastSearches = new WeakMap<UserRow, Promise<unknown>>();
-
 type Match = [post: PostRecord, words: string[]];
 
 const getSearchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
@@ -35,7 +24,17 @@ const getSearchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: 
             (!delete_at || params.include_deleted_channels),
     );
 
-async function runSearch(chat: Chat, user: UserRow, teamId: string, params: SearchParams): Promise<PostSearchResponse> {
+/**
+ * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
+ * Leaves out system messages and, unless the parameters include them, archived channels. Returns a page of at most 200
+ * posts, newest first.
+ */
+export async function searchPosts(
+    chat: Chat,
+    user: UserRow,
+    teamId: string,
+    params: SearchParams,
+): Promise<PostSearchResponse> {
     const {terms, excluded, filters} = parseQuery(chat, user, params);
     if (terms.length + filters.length === 0) {
         return {...createPostList(chat, user, [], WITH_THREADS), matches: {}};
@@ -70,7 +69,7 @@ async function runSearch(chat: Chat, user: UserRow, teamId: string, params: Sear
         }
         // Searching thousands of long messages takes seconds.
         if (performance.now() - start > MAX_BLOCKING_MS) {
-            await runOthers();
+            await setImmediate();
             start = performance.now();
         }
         matches.push(...match(post));
@@ -85,23 +84,4 @@ async function runSearch(chat: Chat, user: UserRow, teamId: string, params: Sear
         ),
         matches: Object.fromEntries(shown.map(([post, words]) => [post.id, words])),
     };
-}
-
-/**
- * Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams.
- * Leaves out system messages and, unless the parameters include them, archived channels. Returns a page of at most 200
- * posts, newest first. Runs one search at a time for each user.
- */
-export function searchPosts(
-    chat: Chat,
-    user: UserRow,
-    teamId: string,
-    params: SearchParams,
-): Promise<PostSearchResponse> {
-    // Other requests get their turn before each search, because many short ones in a row would keep them waiting.
-    const found = Promise.resolve(lastSearches.get(user))
-        .then(runOthers, runOthers)
-        .then(() => runSearch(chat, user, teamId, params));
-    lastSearches.set(user, found);
-    return found;
 }

@@ -68,21 +68,6 @@ interface SearchQuery {
     filters: PostFilter[][];
 }
 
-/** A term without letters, such as "§" or "&". */
-const SYMBOLS = /^[\p{P}\p{Sm}\p{Sc}]+$/u;
-
-/** The punctuation around a word that was copied from a sentence. */
-const SENTENCE_MARKS = /^\(|[.,;:!?)]{1,3}$/g;
-
-/**
- * Drops the punctuation around words, and terms without any letter or digit: "§ 104," also finds "(§ 104". A search for
- * symbols alone keeps them.
- */
-function simplifyTerms(terms: string[]): string[] {
-    const words = terms.filter(term => !SYMBOLS.test(term)).map(term => term.replace(SENTENCE_MARKS, ''));
-    return words.length ? words : terms;
-}
-
 const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/g;
 
 export function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
@@ -102,5 +87,5 @@ export function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_of
         }
     }
     query.filters.push(...filtersByModifier.values());
-    return {...query, terms: simplifyTerms(query.terms)};
+    return query;
 }
