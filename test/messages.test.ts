@@ -3,11 +3,10 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {addFile} from '../server/chat/rules/files';
-import {createPost, deletePost, pinPost} from '../server/chat/rules/posts/posts';
+import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {openChannel} from './support/drawer';
-import {openScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 
@@ -201,43 +200,6 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     await ada.reload();
     await message.waitFor();
     expect(await canCopy()).toEqual([false, false]);
-});
-
-test('visible pinned messages don’t move when others above are pinned and unpinned', async () => {
-    const {user, channel} = byName(app.chat);
-    const {id: channel_id} = channel('planning');
-    const posts = Array.from({length: 30}, (_, index) =>
-        createPost(app.chat, user('ben'), {
-            channel_id,
-            message: `Rule ${index}.${'\n\nNo exceptions.'.repeat(index % 4)}`,
-        }),
-    );
-    for (const post of posts) {
-        pinPost(app.chat, post, true);
-    }
-    const page = await app.signIn('ada');
-    await openChannel(page, 'Planning');
-    await openScreen(page, 'PinnedPosts');
-    const list = page.getByTestId('pinned_messages.screen');
-    const rule = list.getByText('Rule 15.');
-    await expect
-        .poll(async () => {
-            await list.evaluate(element => element.scrollBy(0, 300));
-            return rule.isVisible();
-        })
-        .toBe(true);
-    const getTop = async () => (await rule.boundingBox())?.y;
-    const getOffset = () => list.evaluate(element => element.scrollTop);
-    const [top, offset] = [await getTop(), await getOffset()];
-    const later = createPost(app.chat, user('ben'), {channel_id, message: 'One more rule.'});
-    pinPost(app.chat, later, true);
-    await expect.poll(getOffset).toBeGreaterThan(offset);
-    expect(await getTop()).toBe(top);
-    for (const post of [later, ...posts.slice(-3)]) {
-        pinPost(app.chat, post, false);
-    }
-    await expect.poll(getOffset).toBeLessThan(offset);
-    expect(await getTop()).toBe(top);
 });
 
 test('the full view of a part of a message closes when the message is deleted or the channel is lost', async () => {

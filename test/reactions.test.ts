@@ -74,25 +74,17 @@ test('adds and removes reactions, and lists the users', async () => {
     expect(chips).toEqual(['cake, 1', 'heart, 1', 'big sprig, 1']);
 });
 
-test('the emoji picker keeps its place when the window changes its width', async () => {
+test('the emoji picker stays in its section when the window changes its width', async () => {
     const post = postMessage('ben', 'Where to?');
     addReaction(app.chat, user('ben'), post, 'airplane');
     const page = await app.signIn('ada');
     await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).click();
     await page.getByRole('button', {name: 'Travel & Places'}).click();
-    const fountain = page.getByRole('button', {name: 'fountain', exact: true});
-    await fountain.hover();
-    /** Whether the emoji is in the first two rows. */
-    const isAtTop = async () => ((await fountain.boundingBox())?.y ?? Number.NaN) < 200;
-    const scroll = async () => {
-        const isDone = await isAtTop();
-        // The list can still be moving to the section, which undoes the user's scrolling.
-        await page.mouse.wheel(0, isDone ? 0 : 400);
-        return isDone;
-    };
-    await expect.poll(scroll, {interval: 500}).toBe(true);
+    const row = page.getByRole('listitem').filter({has: page.getByRole('button', {name: 'earth africa'})});
+    const countEmojis = () => row.getByRole('button').count();
+    await expect.poll(countEmojis).toBe(7);
     await page.setViewportSize({width: 720, height: 844});
-    await expect.poll(isAtTop).toBe(true);
+    await expect.poll(countEmojis).toBeGreaterThan(7);
 });
 
 test('the second click of a double click on "Add Reaction" chooses no emoji', async () => {

@@ -51,8 +51,6 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
      * a short one at the end can't reach the top.
      */
     const hasJumped = useRef(false);
-    /** The name of the first emoji in view. Empty if the header of a section is above it. */
-    const first = useRef('');
 
     const sections = useMemo(
         () => bySection.map(({id, key, data}) => ({id: text(id), data: toRows(key, data, columns)})),
@@ -68,21 +66,16 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
         });
     }, [sections]);
 
-    /** Keeps the first emoji in view when the rows get longer or shorter. */
-    const keepPlace = () => {
-        const header = headers[current] ?? 0;
-        const row =
-            sections[current]?.data.findIndex(({items}) => items.some(({name}) => name === first.current)) ?? -1;
+    const scrollToSection = (index: number) => {
         hasJumped.current = true;
-        list.current?.scrollToIndex(header + 1 + row);
-    };
-    useDidUpdate(keepPlace, [columns]);
-
-    const jumpTo = (index: number, key: string) => {
-        hasJumped.current = true;
-        first.current = '';
         setCurrent(index);
         list.current?.scrollToIndex(headers[index] ?? 0);
+    };
+    // The section moves when the rows get longer or shorter.
+    useDidUpdate(() => scrollToSection(current), [columns]);
+
+    const jumpTo = (index: number, key: string) => {
+        scrollToSection(index);
         if (key === 'custom') {
             loadFirstPage();
         }
@@ -110,10 +103,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
                     onScroll={offset => {
                         if (!hasJumped.current) {
                             const line = list.current?.findItemIndex(offset) ?? 0;
-                            const section = headers.findLastIndex(header => header <= line);
-                            setCurrent(section);
-                            first.current =
-                                sections[section]?.data[line - (headers[section] ?? 0) - 1]?.items[0]?.name ?? '';
+                            setCurrent(headers.findLastIndex(header => header <= line));
                         }
                     }}
                     testID="emojiPicker"

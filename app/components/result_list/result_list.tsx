@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {Children, type ReactNode, type Ref, useImperativeHandle, useLayoutEffect, useRef} from 'react';
+import {type ReactNode, type Ref, useRef} from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
 import {reportTouchEnd} from '@/components/list/report_touch_end';
 import {useKeptRows} from '@/components/list/use_kept_rows';
@@ -28,30 +28,9 @@ const ResultRow = ({children, style, index, ref}: CustomItemComponentProps) => (
     </div>
 );
 
-/**
- * Whether posts have come or gone above the first visible one. The list then has to keep its distance from the end, so
- * that the visible posts stay in their places. `headerRows` is the number of rows above the posts.
- */
-function useIsShifted(postIds: readonly string[], headerRows: number, list: VirtualizerHandle | null): boolean {
-    const previousIds = useRef(postIds);
-    const before = previousIds.current;
-    useLayoutEffect(() => {
-        previousIds.current = postIds;
-    }, [postIds]);
-    if (!list || postIds === before) {
-        return false;
-    }
-    const firstVisible = list.findItemIndex(list.scrollOffset) - headerRows;
-    const index = before.findIndex((id, row) => row >= firstVisible && postIds.includes(id));
-    return firstVisible >= 0 && index >= 0 && postIds[index] !== before[index];
-}
-
 /** A list of posts outside of their channels, such as search results, saved or pinned posts. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLElement>(null);
-    const rows = useRef<VirtualizerHandle>(null);
-    useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(ref, () => rows.current);
-    const isShifted = useIsShifted(postIds, Children.toArray(header).length, rows.current);
     const {end, handleScroll} = useLoadMore(onLoadMore);
     const {keptRows, onFocus} = useKeptRows();
     const onScroll = (offset: number) => {
@@ -68,9 +47,8 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
             data-testid={testID}
         >
             <Virtualizer
-                ref={rows}
+                ref={ref}
                 item={ResultRow}
-                shift={isShifted}
                 itemSize={ESTIMATED_ROW_HEIGHT_PX}
                 keepMounted={keptRows}
                 onScroll={onScroll}
