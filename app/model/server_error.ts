@@ -75,6 +75,12 @@ export const mayStillRun = (error: unknown): boolean =>
         error.responseStatus === GATEWAY_TIMEOUT ||
         (error.details instanceof DOMException && error.details.name === 'TimeoutError'));
 
+const UNAUTHORIZED = 401;
+
+/** Whether the server has rejected the session or, on a login route, the password. */
+export const isUnauthorized = (error: unknown): error is ServerRequestError =>
+    error instanceof ServerRequestError && error.status_code === UNAUTHORIZED;
+
 const NOT_FOUND = 404;
 
 /** Whether the server responded that the resource doesn't exist, or is hidden from the user. */

@@ -9,6 +9,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 import {expectLink, handleGotoLocation} from './follow_link';
 import {showPermalink} from './permalink';
 
+const NO_CONNECTION = 'mobile.failed_network_action.title';
 const chat = await startChat();
 const group = [...chat.chat.db.channels.values()].find(({type}) => type === 'G');
 
@@ -78,9 +79,12 @@ it.each([
     expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
 });
 
-it('reports a missing connection instead of a missing channel', async () => {
+it.each([
+    ['a missing connection', () => chat.controls.truncateAnswer('GET /teams/name/:name', 4), [NO_CONNECTION]],
+    ['an expired session', () => chat.controls.fail('GET /teams/name/:name', 401), []],
+])('does not report %s as a missing channel', async (_, fail, expected) => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
-    chat.controls.truncateAnswer('GET /teams/name/:name', 4);
+    fail();
     await ada.dispatch(handleGotoLocation('/beta/channels/nowhere'));
-    expect(ada.told).toEqual(['mobile.failed_network_action.title']);
+    expect(ada.told).toEqual(expected);
 });

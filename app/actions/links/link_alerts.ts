@@ -1,14 +1,19 @@
 import type {MessageId} from '@/i18n/messages';
-import {isNetworkError} from '@/model/server_error';
+import {isNetworkError, isUnauthorized} from '@/model/server_error';
 import type {Thunk} from '@/store/store';
 
 /* The messages for links into the server that can't be opened. */
 
-/** Shows the text, or that there is no connection if the server was not reached. */
+/**
+ * Shows the text, or that there is no connection if the server was not reached. An expired session has its own message.
+ */
 const tellReason =
     (text: MessageId, error: unknown): Thunk =>
-    (_dispatch, _getState, {tell}) =>
-        tell(isNetworkError(error) ? 'mobile.failed_network_action.title' : text);
+    (_dispatch, _getState, {tell}) => {
+        if (!isUnauthorized(error)) {
+            tell(isNetworkError(error) ? 'mobile.failed_network_action.title' : text);
+        }
+    };
 
 /** Shows that a link matches nothing on the server. */
 export const badDeepLink =

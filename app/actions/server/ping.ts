@@ -1,6 +1,6 @@
 import type {AsyncAction} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/response_shapes';
-import {ServerRequestError} from '@/model/server_error';
+import {isUnauthorized} from '@/model/server_error';
 import type {ActionOf} from '@/store/actions';
 import {FormattedError} from '@/utils/errors';
 
@@ -21,8 +21,7 @@ export const getPing =
             const data = await client.ping();
             return data.status === 'OK' ? {data} : {error: pingFailure()};
         } catch (error) {
-            const isRefused = error instanceof ServerRequestError && error.status_code === 401;
-            return {error: isRefused ? error : pingFailure()};
+            return {error: isUnauthorized(error) ? error : pingFailure()};
         }
     };
 

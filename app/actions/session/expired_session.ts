@@ -1,12 +1,11 @@
 import {TOKEN_IN_COOKIE} from '@platform/credentials';
 import type {Client} from '@/client/client';
-import {ServerRequestError, serverErrorId} from '@/model/server_error';
+import {isUnauthorized, type ServerRequestError, serverErrorId} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {logout} from './logout';
 
-const UNAUTHORIZED = 401;
 const SESSION_EXPIRED = 'api.context.session_expired.app_error';
 
 /** Checks the path only: a server may have the host name "login.example.org". */
@@ -17,10 +16,7 @@ const isLoginRoute = (url: string) => url.replace(/^[a-z]+:\/\/[^/]*/i, '').incl
  * all fail; only the first one finds the client with a token, as `logout` removes it.
  */
 export const isSessionExpired = (error: unknown, client: Client): error is ServerRequestError =>
-    error instanceof ServerRequestError &&
-    error.status_code === UNAUTHORIZED &&
-    !isLoginRoute(error.url) &&
-    client.getToken() !== '';
+    isUnauthorized(error) && !isLoginRoute(error.url) && client.getToken() !== '';
 
 /**
  * Whether the server has answered for another user than the stored one. If so, the app starts again as that user. This
