@@ -6,6 +6,8 @@ import {createStore, del, delMany, get, keys, set} from 'idb-keyval';
  */
 
 const SESSION_CACHE = 'corvantis-files';
+/** The service worker serves the files of this folder. */
+const SERVED_FOLDER = '/assets/opened/';
 const DRAFTS_FOLDER = '/drafts/';
 /** Unlike the cache, this storage also exists on pages opened without https. */
 const draftFiles = createStore('corvantis-draft-files', 'files');
@@ -76,7 +78,9 @@ export async function writeFile(path: string, file: Blob): Promise<void> {
     }
     const cache = await openCache();
     if (cache) {
-        await cache.put(pathToUrl(path), new Response(file, {headers: {'Content-Length': String(file.size)}}));
+        // Without "nosniff", a browser could take a served text for a script.
+        const headers = {'Content-Length': String(file.size), 'X-Content-Type-Options': 'nosniff'};
+        await cache.put(pathToUrl(path), new Response(file, {headers}));
     } else {
         filesInMemory.set(path, file);
     }
@@ -93,6 +97,23 @@ export async function keepFile(path: string, file: Blob): Promise<void> {
 export async function deleteFile(path: string): Promise<void> {
     filesInMemory.delete(path);
     await (isDraftFile(path) ? del(path, draftFiles) : (await openCache())?.delete(pathToUrl(path)));
+}
+
+/**
+ * Stores a copy of a server's file until the next start, and returns a URL for it that ends with its name. The file's type
+ * must not allow scripts, which could use the session.
+ */
+export async function serveFile(file: File, id: string): Promise<string> {
+    const path = `${SERVED_FOLDER}${id}/${file.name}`;
+    await writeFile(path, file);
+    return pathToUrl(path);
+}
+
+/** Deletes the copies from before this start. If their windows are reloaded, the browser gets the files from the server. */
+export async function deleteServedFiles(): Promise<void> {
+    const cache = await openCache();
+    const served = ((await cache?.keys()) ?? []).filter(({url}) => url.includes(SERVED_FOLDER));
+    await Promise.all(served.map(request => cache?.delete(request)));
 }
 
 /** Returns the path of a draft's file, which survives a reload of the page and the end of a session. */

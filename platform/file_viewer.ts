@@ -1,3 +1,4 @@
+import {serveFile} from './file_cache';
 import {createTemporaryUrl, saveFile} from './save_file';
 
 const PDF = 'application/pdf';
@@ -31,17 +32,23 @@ async function getShownType(file: File): Promise<string | undefined> {
     return type === PDF && !navigator.pdfViewerEnabled ? undefined : type;
 }
 
+/** Creates a URL that ends with the file's name, which browsers show. Without a service worker or space, it is random. */
+async function createNamedUrl(file: File, id: string): Promise<string> {
+    const served = navigator.serviceWorker?.controller && (await serveFile(file, id).catch(() => undefined));
+    return served || createTemporaryUrl(file);
+}
+
 /**
  * Opens a PDF or text file in a new window. Other files, such as pictures, are saved to the downloads, and so is every
  * file if the browser can't show it or blocks the window. Throws if a PDF is broken.
  */
-export async function openFile(file: File): Promise<void> {
+export async function openFile(file: File, id = ''): Promise<void> {
     if (file.type === PDF && !(await file.slice(0, 1024).text()).includes(PDF_SIGNATURE)) {
         throw new Error('The file is no PDF.');
     }
     const type = await getShownType(file);
     // Browsers block the window if the user's tap was too long ago.
-    if (!type || !window.open(createTemporaryUrl(new Blob([file], {type})), '_blank')) {
+    if (!type || !window.open(await createNamedUrl(new File([file], file.name, {type}), id), '_blank')) {
         saveFile(file);
     }
 }

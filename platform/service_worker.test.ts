@@ -4,6 +4,7 @@ const page = {postMessage: vi.fn(), focus: vi.fn()};
 const otherPages = [
     {...page, url: 'https://chat.example/share.html?id'},
     {...page, url: 'https://chat.example/plugins/polls/new'},
+    {...page, url: 'https://chat.example/assets/opened/1a2b/plan.pdf'},
 ];
 const registration = {showNotification: vi.fn(), getNotifications: vi.fn()};
 const openWindow = vi.fn();
@@ -56,7 +57,7 @@ beforeEach(async () => {
     await vi.importActual('./service_worker');
 });
 
-it('shows and opens notifications on a full device, while only the share page and a plugin are open', async () => {
+it('shows and opens notifications on a full device, while only the share page, a plugin and a file are open', async () => {
     const handle = (type: string, event: object) =>
         new Promise(resolve => listeners.get(type)?.({...event, waitUntil: resolve}));
 

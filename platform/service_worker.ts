@@ -25,6 +25,8 @@ const CHAT_SERVER_PATH = /^\/(api|plugins|oauth|login|signup)(\/|$)/;
 
 /** The cache that signing out deletes. `file_cache.ts` uses the same name. */
 const SESSION_CACHE = 'corvantis-files';
+/** The folder of the files that were opened in a window of their own. `file_cache.ts` uses the same name. */
+const OPENED_FILES = '/assets/opened/';
 /** Pictures whose content never changes. */
 const LASTING_PICTURE = /^\/api\/v4\/(files\/\w+\/(thumbnail|preview)|emoji\/\w+\/image)$/;
 /** The number of pictures that stay cached when the worker starts again. Most take less than 150 kB. */
@@ -79,14 +81,17 @@ async function install(): Promise<void> {
 const findFile = (path: string) =>
     caches.match(path, path.startsWith(HASHED_FILES) ? undefined : {cacheName: BUILD_CACHE});
 
-/** Translations are cached when they are first used, everything else on installation. */
+/**
+ * Translations are cached when they are first used, everything else on installation. Only files of messages are redirected.
+ * They must not stay after signing out.
+ */
 async function getFile(event: FetchEvent, path: string): Promise<Response> {
     const cached = await findFile(path);
     if (cached) {
         return cached;
     }
     const answer = await fetch(event.request);
-    if (answer.ok && !isPage(answer)) {
+    if (answer.ok && !answer.redirected && !isPage(answer)) {
         const cache = await caches.open(BUILD_CACHE);
         event.waitUntil(cache.put(path, answer.clone()).catch(() => undefined));
     }
@@ -158,12 +163,12 @@ interface PushPayload {
     is_crt_enabled?: string;
 }
 
-/** Leaves out the share page and those of plugins, because they can't show notifications or open channels. */
+/** Leaves out opened files, the share page and those of plugins: they can't show notifications or open channels. */
 async function findOpenPages(): Promise<readonly WindowClient[]> {
     const pages = await worker.clients.matchAll({type: 'window', includeUncontrolled: true});
     return pages.filter(({url}) => {
         const {pathname} = new URL(url);
-        return pathname !== SHARE_PAGE && !pathname.startsWith('/plugins/');
+        return pathname !== SHARE_PAGE && !pathname.startsWith('/plugins/') && !pathname.startsWith(OPENED_FILES);
     });
 }
 

@@ -267,6 +267,12 @@ test.each([
     expect(answer.headers.get('cache-control')).toBe(caching);
 });
 
+test('finds an opened file on the chat server when the browser saves it', async () => {
+    const server = await startFakeServer(({url}, response) => response.end(url));
+    const answer = await fetch(`${await startHostFor(server)}/assets/opened/1a2b/plan%20%231.pdf`);
+    expect(await answer.text()).toBe('/api/v4/files/1a2b?download=1');
+});
+
 test('refuses writes that come from pages of other sites', async () => {
     const server = await startFakeServer((_, response) => response.end());
     const url = await startHostFor(server);

@@ -134,6 +134,8 @@ export async function startHost({
     for (const name of CHAT_SERVER_PATHS) {
         site.all(`/${name}/*`, c => chat.fetch(c.req.raw, c.env));
     }
+    // The service worker serves opened files. But browsers save them by loading them again, without the service worker.
+    site.get('/assets/opened/:id{\\w+}/:name', c => c.redirect(`/api/v4/files/${c.req.param('id')}?download=1`));
     site.get(CALLBACK, c => sendCallbackPage(c.req.url));
     site.all('*', async c => (await appRoutes).fetch(c.req.raw, c.env));
     // Keeps Node's own `Response`, which throws when an invalid answer is created, not when it is sent.

@@ -3,6 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createDirectChannel} from '../server/chat/rules/channels/conversations';
+import {addFile} from '../server/chat/rules/files';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam, joinTeam} from '../server/chat/rules/teams';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
@@ -144,6 +145,24 @@ test('signing out deletes all data of the user', async () => {
     expect(await findCached(page, asked)).toEqual([]);
     await page.reload();
     await signInButton(page).waitFor();
+});
+
+test('opens a file of a message as text and under its name, until the user signs out', async () => {
+    const {channel, user} = byName(app.chat);
+    const file = {name: 'Grüße #1.txt', content: Buffer.from('<h1>Beträge</h1>')};
+    const {id} = addFile(app.chat, user('ben'), channel('town-square'), file);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: '', file_ids: [id]});
+    const page = await app.signIn('ada');
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    const opening = page.waitForEvent('popup');
+    await page.getByRole('button', {name: file.name}).click();
+    const opened = await opening;
+    await opened.getByText('<h1>Beträge</h1>').waitFor();
+    expect(decodeURIComponent(opened.url())).toMatch(/\/Grüße #1\.txt$/);
+
+    await signOut(page);
+    await opened.reload();
+    expect(await opened.content()).not.toContain('Beträge');
 });
 
 test('stays signed in without https, and stores no token', async () => {

@@ -1,6 +1,6 @@
 import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
-import {deleteFileCache} from '@platform/file_cache';
+import {deleteFileCache, deleteServedFiles} from '@platform/file_cache';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
 import {hideFocusRingAfterTouch, removeUnusedCarets} from '@platform/keyboard';
 import {preventForbiddenCopying} from '@platform/managed_config';
@@ -199,6 +199,7 @@ export async function startApp(): Promise<void> {
     launchApp(await credentials, await notification);
     // This downloads all files of the app, so it waits until the first screen is loaded.
     firstScreen.then(registerServiceWorker).catch(() => undefined);
+    firstScreen.then(deleteServedFiles).catch(() => undefined);
     keepStoredData().catch(() => undefined);
     if (jailbreakProtection) {
         ManagedConfigService.checkIfDeviceIsTrusted();

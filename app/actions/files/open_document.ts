@@ -44,7 +44,7 @@ export const showDocument =
     (file: AnyFile, content: File, fileType?: string): Thunk<Promise<void>> =>
     async dispatch => {
         try {
-            await openFile(content);
+            await openFile(content, file.id);
         } catch {
             dispatch(alertFailedToOpenDocument(file, fileType));
             await deleteFile(getLocalPath(file) ?? '');
