@@ -10,8 +10,12 @@ const MAX_MOVEMENT_PX = 10;
 
 const LONG_PRESS_MS = 500;
 
-/** Whether text is selected anywhere but in a text field, for which `type` would be "Range", too. */
-const hasSelection = () => getSelection()?.isCollapsed === false;
+/** Whether text is selected on the element's screen, but not in a text field, for which `type` would be "Range", too. */
+function hasSelection({currentTarget}: MouseEvent): boolean {
+    const selection = getSelection();
+    const screen = currentTarget.closest('[data-screen]');
+    return selection?.isCollapsed === false && Boolean(screen?.contains(selection.anchorNode));
+}
 
 /** Whether a part of the element's text is selected. */
 const isSelected = ({target}: MouseEvent) => {
@@ -72,7 +76,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
     const onClick = (event: MouseEvent) => {
         // A click by key has no position.
         const isMouse = press.current.isMouse && event.detail > 0;
-        if ((isMouse && hasSelection() && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
+        if ((isMouse && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
             return;
         }
         if (!isMouse || !press.current.hadSelection || event.currentTarget.matches('a, button')) {
@@ -85,7 +89,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
     const begin = (event: PointerEvent) => {
         const {clientX: x, clientY: y, pointerType} = event;
         const isMouse = pointerType === 'mouse';
-        const selection = {hadSelection: hasSelection(), wasSelected: isSelected(event)};
+        const selection = {hadSelection: hasSelection(event), wasSelected: isSelected(event)};
         press.current = {timer: 0, endsAt: 0, x, y, isMouse, ...selection, held: false};
     };
     if (!onLongPress) {

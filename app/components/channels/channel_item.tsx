@@ -33,17 +33,12 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
     }
     const {displayName, type, teammateId, mentions, isActive, isMuted} = row;
     const showsUnread = isActive ? row.isManuallyUnread : isUnread;
+    const username = row.username && `@${row.username}`;
     const name = row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName;
     return (
         <button
             type="button"
-            className={concatStyles(
-                'row',
-                styles.channel,
-                showsUnread && styles.unread,
-                isMuted && styles.muted,
-                row.hasNamesake && styles.namesake,
-            )}
+            className={concatStyles('row', styles.channel, showsUnread && styles.unread, isMuted && styles.muted)}
             aria-current={isActive ? 'page' : undefined}
             data-testid={`channel_item.${channelId}`}
             onClick={() => onSelectChannel(channelId, channel)}
@@ -64,10 +59,15 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
                         {row.distinctMembers}
                     </small>
                 )}
+                {row.hasNamesake && (
+                    <small className="line" title={username}>
+                        {username}
+                    </small>
+                )}
             </span>
-            {row.username && (
-                <span className="row-value line" title={`@${row.username}`}>
-                    @{row.username}
+            {username && !row.hasNamesake && (
+                <span className="row-value line" title={username}>
+                    {username}
                 </span>
             )}
             <ChannelStates
