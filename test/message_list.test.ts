@@ -59,6 +59,9 @@ async function openChannel(): Promise<Page> {
 test('a button loads and shows the first unread message', async () => {
     const page = await openChannel();
     await page.getByRole('log').getByText('90 new messages').waitFor();
+    // A glance at another app changes nothing.
+    await showPage(page, 'hidden');
+    await showPage(page, 'visible');
     const button = page.getByRole('button', {name: /new messages/});
     await button.click();
     await getRow(page, firstNew).waitFor();

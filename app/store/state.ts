@@ -315,7 +315,7 @@ export interface ViewsState {
         lastChannelViewTime: ById<number>;
         /** The current channel, if it was unread when the user opened it. It stays in the list of unread channels. */
         keepChannelIdAsUnread: KeptUnreadChannel | null;
-        /** How many messages were unread before the channel was marked as read, for the button that scrolls to them. */
+        /** How many messages are new since the user had seen everything, for the button that scrolls to them. */
         unreadMessageCount: ById<number>;
     };
     /** The texts that the user has changed in a form and not saved yet, by form and field. */

@@ -1,5 +1,4 @@
 import {currentAppState} from '@platform/app_state';
-import {isDelayed} from '@/actions/posts/outbox';
 import {endRestoredUnread, leaveVisibleChannel, watchReadRequest} from '@/actions/posts/restore_unread';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -104,18 +103,20 @@ export function unreadCountStored(state: GlobalState, channelId: string): Action
  */
 export const markAsViewedAndReadBatch =
     (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>
-    (dispatch, getState) => {
+    (dispatch, getState, {client}) => {
         const state = getState();
         const previousId = getReadPreviousChannel(state, channelId, previousChannelId);
         if (markOnServer) {
             dispatch(reportView(channelId, previousId));
         }
+        // Without a connection, posts may be missing, which are new to the user when they arrive.
+        const viewedAt = state.websocket.connected ? client.getEarliestTime(client.now()) : undefined;
         return [
             // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
             ...unreadCountStored(state, channelId),
             ...[channelId, previousId]
                 .filter(Boolean)
-                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),
+                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id, viewedAt}}) as const),
         ];
     };
 
@@ -189,11 +190,9 @@ export const readLoadedChannel =
         }
         // The stored counts may be older than the posts. The user may have answered some of them on another device.
         const state = getState();
-        // `sendPost` counts those that were written during an outage.
-        const arrived = posts.filter(post => !dispatch(isDelayed(post)));
-        const newPosts = arrived.filter(post => !post.delete_at).map(post => ({post}));
+        const newPosts = posts.filter(post => !post.delete_at).map(post => ({post}));
         const countedUntil = getStoredChannel(state, channelId)?.last_post_at ?? 0;
-        const own = arrived.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
+        const own = posts.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
         const until = Math.max(...own.map(post => post.create_at));
         const counted: Action[] = [
             ...newPostsCounted(state, channelId, newPosts),

@@ -97,6 +97,19 @@ it('counts new posts in a channel that opens before the app knows of them', asyn
     await ada.until(({views}) => views.channel.unreadMessageCount[planning] === 3);
 });
 
+it('keeps the line above new messages after a restart, and adds later ones to their number', async () => {
+    const {id} = channel('planning');
+    write('ben', id, 2);
+    const last = await open('ada');
+    await last.goTo('planning');
+    const {unreadMessageCount, lastChannelViewTime} = last.getView();
+    write('ben', id, 1);
+    const ada = await openWindow(chat.url, last);
+    ada.dispatch(handleSelectChannel(id));
+    await ada.until(({views}) => views.channel.unreadMessageCount[id] === (unreadMessageCount[id] ?? 0) + 1);
+    expect(ada.getState().views.channel.lastChannelViewTime[id]).toBe(lastChannelViewTime[id]);
+});
+
 it('loads a long channel page by page, and only what changed when it is opened again', async () => {
     const ben = await open('ben');
     ben.client.environment.now = () => Date.now() + 3_600_000;

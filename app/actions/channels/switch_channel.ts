@@ -64,11 +64,12 @@ interface Destination {
     opensThread?: boolean;
 }
 
-const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
+/** With `keepsLine`, the line above the new messages stays where it was. */
+const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string, keepsLine: boolean): Action[] => [
     ...(teamId === getCurrentTeamId(state) ? [] : [{type: 'SELECT_TEAM', data: teamId} as const]),
     selectChannel(channel.id, {
         channel,
-        member: getMyChannelMember(state, channel.id),
+        member: keepsLine ? undefined : getMyChannelMember(state, channel.id),
         teamId,
         collapsedThreads: isCollapsedThreadsEnabled(state),
     }),
@@ -115,13 +116,14 @@ export const handleSelectChannel =
             dispatch(leaveVisibleChannel());
         }
         const opened = openedChannelOf(services);
+        const isMarked = isManuallyUnread(state, channelId);
         if (channelId !== opened.loadedId) {
             opened.loadedId = dispatch(hasNewestPosts(channel, nextTeamId)) ? channelId : '';
         }
         if (isCurrent && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
             // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
-            if (!keepsUnread) {
+            if (!keepsUnread && isMarked) {
                 dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
             }
             if (!opensThread) {
@@ -130,14 +132,22 @@ export const handleSelectChannel =
             return {data: true};
         }
 
-        const actions = showChannel(state, channel, nextTeamId);
+        // After a restart, the user goes on reading where they were.
+        const isResumed =
+            isCurrent && !opened.id && !isMarked && Boolean(state.views.channel.unreadMessageCount[channelId]);
+        const actions = showChannel(state, channel, nextTeamId, isResumed);
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;
-            actions.push(resetUnreadMessageCount(channelId), handleNotViewingGlobalThreadsScreen());
-            if (keepsUnread && isManuallyUnread(state, channelId)) {
+            actions.push(handleNotViewingGlobalThreadsScreen());
+            if (!isResumed) {
+                actions.push(resetUnreadMessageCount(channelId));
+            }
+            if (keepsUnread && isMarked) {
                 actions.push(...unreadCountStored(state, channelId));
             } else {
-                actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+                if (isMarked) {
+                    actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+                }
                 const isRead = opened.loadedId === channelId && !opensThread && currentAppState() === 'active';
                 actions.push(...(isRead ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
             }

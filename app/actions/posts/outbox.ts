@@ -18,8 +18,6 @@ export const outboxOf = perServices('outbox', () => {
         sending: new Map<string, PostRecord | undefined>(),
         /** The error of the last post that the network has lost, by the name of its queue. */
         losses: new Map<string, unknown>(),
-        /** The posts that were written or lost during an outage: their pending ids, and those from the server. */
-        delayed: new Set<string>(),
         /** The current time, or the next free millisecond: pending ids contain it. */
         takeTime() {
             lastTime = Math.max(Date.now(), lastTime + 1);
@@ -38,27 +36,13 @@ export const getSendQueue = ({root_id, channel_id}: PostRecord): string => `post
 export const matchSentPost =
     (post: PostRecord): Thunk<boolean> =>
     (_dispatch, _getState, services) => {
-        const {sending, delayed} = outboxOf(services);
+        const {sending} = outboxOf(services);
         const pendingId = post.pending_post_id ?? '';
         const isSending = sending.has(pendingId);
         if (isSending) {
             sending.set(pendingId, post);
         }
-        if (delayed.has(pendingId)) {
-            delayed.add(post.id);
-        }
         return isSending;
-    };
-
-/**
- * Whether the post was written on this device during an outage. What others wrote before it arrived is then still new to
- * the user, although the server counts it as read.
- */
-export const isDelayed =
-    ({id, pending_post_id = ''}: PostRecord): Thunk<boolean> =>
-    (_dispatch, _getState, services) => {
-        const {delayed} = outboxOf(services);
-        return delayed.has(id) || delayed.has(pending_post_id);
     };
 
 const describeContent = ({user_id, channel_id, root_id, message, file_ids}: PostRecord) =>

@@ -32,7 +32,7 @@ const retryUntil = (client: Client, time: number): RetryPolicy => ({
 const attempt =
     (post: PendingPost): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
-        const {sending, delayed} = outboxOf(services);
+        const {sending} = outboxOf(services);
         const arrived = sending.get(post.id);
         if (arrived) {
             return {data: arrived};
@@ -40,16 +40,7 @@ const attempt =
         if (getCurrentUserId(getState()) !== post.user_id) {
             return {error: new Error('The user has signed out.')};
         }
-        const result = await dispatch(
-            callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}),
-        );
-        if (isNetworkError(result.error)) {
-            // The websocket may notice the outage only later.
-            for (const id of sending.keys()) {
-                delayed.add(id);
-            }
-        }
-        return result;
+        return dispatch(callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}));
     };
 
 /**

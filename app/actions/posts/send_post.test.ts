@@ -96,26 +96,16 @@ it('keeps a channel unread that the user has marked as unread while a post was s
     expect(ada.getUnread()).toBe(0);
 });
 
-it('marks no read posts as new, though the clock of the device is slow', async () => {
+it('shows the listed messages no longer as new when the user writes one, though it can’t be sent and the clock is slow', async () => {
     const {now} = Date;
     vi.spyOn(Date, 'now').mockImplementation(() => now() - 60_000);
     const ada = await openPlanning();
-    await connect(ada);
-    await ada.send('Hello');
-    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId] ?? 0;
-    const time = getViewTime();
+    const {create_at} = ada.find(ada.getMessages()[0] ?? '');
+    ada.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId: ada.channelId, count: 2, viewedAt: 1}});
     chat.controls.fail(SEND, 503);
     await ada.send('Anybody here?');
-    expect(getViewTime()).toBe(time);
-});
-
-it('keeps the line above new messages if a post was written without a connection', async () => {
-    const ada = await openPlanning();
-    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId];
-    const time = getViewTime();
-    chat.controls.fail(SEND, 503);
-    await ada.send('Anybody here?');
-    expect(getViewTime()).toBe(time);
+    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
+    expect([unreadMessageCount[ada.channelId], lastChannelViewTime[ada.channelId]]).toEqual([0, create_at]);
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import {listedPostsSeen} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
@@ -6,6 +7,7 @@ import {recountTeamOf} from '@/actions/teams/recount_teams';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
@@ -59,11 +61,9 @@ function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfo
 
 const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecord[]): Action[] => [
     ...(files.length ? [{type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files} as const] : []),
-    // Without a connection, or when writing a reply, the user may not have seen all posts of the channel.
-    receivedNewPost(
-        {...post, ownPost: state.websocket.connected && !isReadInThread(state, post)},
-        isCollapsedThreadsEnabled(state),
-    ),
+    receivedNewPost(post, isCollapsedThreadsEnabled(state)),
+    // Without a connection, others may be missing, which the user has not seen.
+    ...(isReadInThread(state, post) ? [] : [listedPostsSeen(state, post.channel_id)]),
 ];
 
 /** Replaces the pending post by that of the server. */
@@ -88,14 +88,10 @@ function showSent(state: GlobalState, pendingId: string, post: PostRecord, files
 export const sendPost =
     (post: PendingPost, files: FileInfoRecord[], latestTime?: number): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
-        const {sending, losses, delayed} = outboxOf(services);
+        const {sending, losses} = outboxOf(services);
         const lastLoss = losses.get(getSendQueue(post));
         sending.set(post.id, undefined);
-        if (getState().websocket.connected) {
-            delayed.delete(post.id);
-        } else {
-            delayed.add(post.id);
-        }
+        const {connected} = getState().websocket;
         const wasUnread = isManuallyUnread(getState(), post.channel_id);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
@@ -111,14 +107,14 @@ export const sendPost =
         const state = getState();
         // The user may have marked the channel as unread during the request, or not have seen it when writing a reply.
         const isRead = (wasUnread || !isManuallyUnread(state, post.channel_id)) && !isReadInThread(state, post);
-        const isUnseen = delayed.has(post.id);
-        if (isUnseen) {
-            delayed.add(sent.id);
-        }
-        const records = showSent(state, post.id, {...sent, ownPost: isRead && !isUnseen}, files);
+        const records = showSent(state, post.id, {...sent, ownPost: isRead && connected}, files);
         if (isRead) {
-            const {channel_id: channelId, create_at: until} = sent;
-            records.push({type: 'CHANNEL_READ', data: {channelId, until, isUnseen}});
+            records.push({type: 'CHANNEL_READ', data: {channelId: sent.channel_id, until: sent.create_at}});
+        }
+        const member = getMyChannelMember(state, sent.channel_id);
+        if (member && !connected) {
+            // What others wrote during the outage counts as read, but is still new to the user.
+            records.push({type: 'RECEIVED_LAST_VIEWED_AT', data: member});
         }
         dispatch(batchActions(records, 'BATCH_CREATE_POST'));
         dispatch(recountTeamOf(sent.channel_id));

@@ -123,6 +123,16 @@ export class MoreMessages {
         }
     }
 
+    /**
+     * Call it when the app is hidden or disconnected, or another screen covers the list. If the user has seen everything,
+     * the next messages get a line and a number of their own.
+     */
+    pause(): void {
+        if (this.rows[0]?.index === 0 && !this.state.isVisible) {
+            this.callbacks.resetUnreadCount(this.input.channelId);
+        }
+    }
+
     /** Call it after each change of the list or the channel. */
     update(next: MoreMessagesInput): void {
         const previous = this.input;
@@ -139,9 +149,8 @@ export class MoreMessages {
             this.cancel();
             return;
         }
-        if (previous.isLive && !next.isLive && this.rows[0]?.index === 0 && !this.state.isVisible) {
-            // The user has read everything, so that only what arrives meanwhile is new.
-            this.callbacks.resetUnreadCount(next.channelId);
+        if (previous.isLive && !next.isLive) {
+            this.pause();
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
             // The user returns to messages that arrived meanwhile, as if the channel had just opened.

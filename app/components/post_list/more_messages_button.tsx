@@ -50,7 +50,7 @@ const getStyle = makeStyleSheetFromTheme(
 
 /**
  * A button that scrolls to the new messages above the view, and another that hides it. `MoreMessages` decides when it
- * is visible, and screen readers read out its text then. Its count is reset when the app is hidden.
+ * is visible, and screen readers read out its text then.
  */
 export function MoreMessagesButton({
     channelId,
@@ -94,15 +94,8 @@ export function MoreMessagesButton({
             }),
         [button],
     );
-    useEffect(
-        () =>
-            onAppStateChange(state => {
-                if (state !== 'active' && channelId) {
-                    dispatch(resetUnreadMessageCount(channelId));
-                }
-            }),
-        [dispatch, channelId],
-    );
+    // Runs before the store is saved, because the system may end a hidden app.
+    useEffect(() => onAppStateChange(state => state === 'background' && button.pause(), {first: true}), [button]);
 
     const isOffered = useContext(ScreenContext).isVisible && Boolean(state?.isVisible);
     const announceText = useEffectEvent(() => announce(text('mobile.more_messages_button.text', {...state})));

@@ -41,6 +41,11 @@ interface Props extends RowOptions {
     channelId?: string;
     /** The root post, if this is the list of a thread. */
     rootId?: string;
+    /**
+     * Called when other posts come into view. The user has seen all if the newest one is in view, and the line above the new
+     * ones was.
+     */
+    onView?: (isAllSeen: boolean) => void;
     /** Called when the user scrolls near the oldest post. */
     onLoadMoreUp?: () => void;
     footer?: ReactNode;
@@ -70,6 +75,7 @@ export function PostList({
     indicateNewMessages = false,
     channelId = '',
     rootId,
+    onView = emptyFunction,
     onLoadMoreUp = emptyFunction,
     footer,
     showMoreMessagesButton = false,
@@ -125,13 +131,19 @@ export function PostList({
     }, [location]);
 
     const indexOfOldestInView = useRef(0);
-    const onView = (inView: string[]) => {
+    /** The `lastViewedAt` of the last line that was in view. */
+    const seenLine = useRef<number>(undefined);
+    const handleView = (inView: string[]) => {
         reportVisiblePosts(inView);
         const oldest = items.indexOf(inView[0] ?? '');
         indexOfOldestInView.current = oldest;
         if (oldest >= 0) {
             const first = oldest - inView.length + 1;
             viewableItems.notify(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
+            if (inView.includes(START_OF_NEW_MESSAGES) || !items.includes(START_OF_NEW_MESSAGES)) {
+                seenLine.current = lastViewedAt;
+            }
+            onView(first === 0 && seenLine.current === lastViewedAt);
         }
     };
     const scrollToLine = useCallback(
@@ -168,7 +180,7 @@ export function PostList({
                     openAt={highlightPostId}
                     rowOptions={rowOptions}
                     header={footer}
-                    onView={onView}
+                    onView={handleView}
                     onLoadMoreUp={onLoadMoreUp}
                 />
             </PullToRefresh>

@@ -38,7 +38,10 @@ export interface PostRecord {
     failed?: boolean;
     /** Set on a failed post when the app has told the user about it after a restart. */
     isReported?: boolean;
-    /** Set on a new post of the user. Earlier posts in the channel are then no longer marked as new. */
+    /**
+     * Whether a new post of the user ends the marking of earlier ones in the channel as new. False if it was written
+     * without a connection.
+     */
     ownPost?: boolean;
 }
 

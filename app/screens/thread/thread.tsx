@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
@@ -60,7 +60,8 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const lastViewedAt = useSelector(state => getThreadLastViewedAt(state, rootId));
     useTopBarTitle(channelId, rootId);
     const {status, error, retry} = useLoad(threadPosts(rootId));
-    useReadMarks({channelId, rootId, isLoaded: status === 'ready'});
+    const isAllSeen = useRef(false);
+    useReadMarks({channelId, rootId, isLoaded: status === 'ready', isAllSeen});
 
     const ofThread = {key: `app bindings of thread ${rootId}`, run: fetchThreadAppBindings(userId, channelId)};
     useBackgroundLoad(isInOtherChannel ? ofThread : undefined);
@@ -105,6 +106,9 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                 indicateNewMessages={hasCollapsedThreads}
                 location={PostListLocations.THREAD}
                 rootId={rootId}
+                onView={isSeen => {
+                    isAllSeen.current = isSeen;
+                }}
                 footer={hasMissingReplies && status === 'loading' && <LoadingSpinner size="small" />}
                 testID="thread.post_list"
             />

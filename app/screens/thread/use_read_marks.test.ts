@@ -38,7 +38,7 @@ it('keeps a reply unread if marking it follows the open thread', async () => {
     let isFollowing: boolean | undefined;
     runHook(ada, () => {
         const thread = useSelector(state => getThread(state, root.id, true));
-        useReadMarks({channelId, rootId: root.id, isLoaded: true});
+        useReadMarks({channelId, rootId: root.id, isLoaded: true, isAllSeen: {current: false}});
         useEffect(() => {
             isFollowing = Boolean(thread?.is_following);
         });
@@ -51,27 +51,36 @@ it('keeps a reply unread if marking it follows the open thread', async () => {
     expect(getThreadLastViewedAt(ada.getState(), root.id)).toBe(reply.create_at - 1);
 });
 
-it('moves the line only above replies that the user has missed', async () => {
+it('moves the line only above missed replies, and only if the user had seen all others', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     const {id: channel_id} = channel('planning');
     const {id: root_id} = createPost(chat, user('ada'), {channel_id, message: 'Who has the key?'});
+    const write = () => createPost(chat, user('ben'), {channel_id, root_id, message: 'Not me.'}).create_at;
     const answer = async () => {
-        const {create_at} = createPost(chat, user('ben'), {channel_id, root_id, message: 'Not me.'});
-        await ada.until(
-            state => !state.websocket.connected || getThread(state, root_id, true)?.last_reply_at === create_at,
-        );
-        return create_at;
+        const time = write();
+        await ada.until(state => getThread(state, root_id, true)?.last_reply_at === time);
+        return time;
+    };
+    const miss = async () => {
+        ada.dispatch(close(true));
+        write();
+        const time = write();
+        ada.dispatch(init());
+        await ada.until(state => getThread(state, root_id, true)?.last_reply_at === time);
+        return time;
     };
     const getLine = () => getThreadLastViewedAt(ada.getState(), root_id);
     const first = await answer();
     ada.dispatch(selectPost(root_id));
-    runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isLoaded: true}));
+    const isAllSeen = {current: true};
+    runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isLoaded: true, isAllSeen}));
     const last = await answer();
     expect(getLine()).toBeLessThan(first);
-    ada.dispatch(close(true));
-    await answer();
-    await answer();
-    ada.dispatch(init());
+    await miss();
     await expect.poll(getLine).toBe(last);
+    isAllSeen.current = false;
+    await miss();
+    await answer();
+    expect(getLine()).toBe(last);
 });

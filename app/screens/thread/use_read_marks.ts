@@ -1,5 +1,5 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
-import {useContext, useEffect, useRef} from 'react';
+import {type RefObject, useContext, useEffect, useRef} from 'react';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/read_thread';
 import {ScreenContext} from '@/navigation/screen_context';
@@ -26,14 +26,16 @@ interface ReadThread {
     rootId: string;
     /** Whether all replies are loaded. */
     isLoaded: boolean;
+    /** Whether the user has seen all listed replies. */
+    isAllSeen: RefObject<boolean>;
 }
 
 /**
  * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
  * app is in the background or another screen covers the thread, this waits until the user returns. The line above the new
- * replies stays in place until others were missed, for example while the app was in the background.
+ * replies stays in place. Only if the user had seen them all, it moves above those that arrived during a pause.
  */
-export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
+export function useReadMarks({channelId, rootId, isLoaded, isAllSeen}: ReadThread): void {
     const {dispatch, getState} = useStore();
     const {isVisible} = useContext(ScreenContext);
     // Ignores pending replies: the server would mark the thread as read at a time before the reply.
@@ -71,7 +73,7 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
             const isReading = isVisible && currentAppState() === 'active';
             if (isReading && isLoaded && isFollowed && lastReplyAt > readUntil.current) {
                 const {lastConnectAt} = getState().websocket;
-                if (readUntil.current && connectedAt.current !== lastConnectAt) {
+                if (isAllSeen.current && readUntil.current && connectedAt.current !== lastConnectAt) {
                     dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
                 }
                 connectedAt.current = lastConnectAt;
@@ -81,5 +83,5 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
         };
         markNewReplies();
         return onAppStateChange(markNewReplies);
-    }, [dispatch, getState, channelId, rootId, isVisible, isLoaded, isFollowed, lastReplyAt]);
+    }, [dispatch, getState, channelId, rootId, isVisible, isLoaded, isAllSeen, isFollowed, lastReplyAt]);
 }

@@ -172,7 +172,7 @@ it('ends the list of a channel at a listed post that isn’t stored, so that it 
     expect(entities.posts.postsInChannel.c).toEqual([{order: ['1', '2'], recent: true, oldest: false}]);
 });
 
-it('shows no line for new messages above those that were read before the app was closed', () => {
+it('shows no line for new messages above those that were seen before the app was closed', () => {
     const state = signedIn(
         [channel('c', 'O', {last_post_at: 20})],
         [member('c', 1)],
@@ -181,6 +181,8 @@ it('shows no line for new messages above those that were read before the app was
     );
     const getViewTime = ({views}: GlobalState) => views.channel.lastChannelViewTime.c;
     expect([state, cleanUpState(state, true), cleanUpState(state)].map(getViewTime)).toEqual([1, 1, 20]);
+    const unseen = run(state, {type: 'SET_UNREAD_MSG_COUNT', data: {channelId: 'c', count: 3}});
+    expect(getViewTime(cleanUpState(unseen))).toBe(1);
 });
 
 it('removes the link previews of removed posts', () => {

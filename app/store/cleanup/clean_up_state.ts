@@ -13,8 +13,8 @@ import {getPostExpiry} from './retention';
 /**
  * Returns a smaller state for the device. It has the newest posts of the channels that the user visited last, the newest
  * threads, search results, and saved and unsent posts. Drops expired posts once a day, and all sent replies if threads
- * are collapsed. Marks posts that are being sent as failed, and those that the user has read in the current channel as
- * no longer new. `keepCurrent` leaves these marks out, and keeps all posts of the current channel and all threads of
+ * are collapsed. Marks posts that are being sent as failed, and those of the current channel as no longer new if the user
+ * has seen them all. `keepCurrent` leaves these marks out, and keeps all posts of the current channel and all threads of
  * the current team.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
@@ -23,8 +23,9 @@ export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalSta
     const {isExpired, general} = getPostExpiry(state);
     const {posts, files, threads} = cleanUpPosts(state, {isExpired, keepCurrent});
     const {currentChannelId, myMembers} = entities.channels;
-    const {lastChannelViewTime} = views.channel;
-    const viewedAt = (!keepCurrent && myMembers[currentChannelId]?.last_viewed_at) || 0;
+    const {lastChannelViewTime, unreadMessageCount} = views.channel;
+    const isSeen = !keepCurrent && !unreadMessageCount[currentChannelId];
+    const viewedAt = (isSeen && myMembers[currentChannelId]?.last_viewed_at) || 0;
     return {
         ...state,
         entities: {

@@ -84,13 +84,14 @@ export interface ChannelTypes {
     /** Adds new posts to the counts of their channel. Posts that are counted already are ignored. */
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
     /**
-     * The user has read the channel, up to a time of the server's clock if one is given. With `isUnseen`, the posts count
-     * as read, but the line above new messages can still be placed before them.
+     * The user has read the channel, up to the time `until` if it is given. `viewedAt` is when the user has viewed it, by
+     * default the time of the last read post. Both are times of the server's clock.
      */
-    CHANNEL_READ: {data: {channelId: string; until?: number; isUnseen?: boolean}};
+    CHANNEL_READ: {data: {channelId: string; until?: number; viewedAt?: number}};
+    RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
     /**
-     * Sets the number on the button that scrolls to new messages. The line above them moves to the first one after
-     * `viewedAt`, if that is given.
+     * Adds to the number on the button that scrolls to new messages, or resets it if `count` is 0. The line above them
+     * moves to the first one after `viewedAt`, if that is given.
      */
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number; viewedAt?: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
@@ -125,7 +126,6 @@ export interface ChannelTypes {
     };
     RECEIVED_CHANNEL_MEMBERS: {data: ChannelMemberRecord[]; remove?: string[]; currentUserId?: string};
     SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
-    RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
     UPDATE_CHANNEL_HEADER: {data: {channelId: string; header: string}};
     UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
 }

@@ -358,7 +358,9 @@ it("keeps the number of new messages in the open channel until the user's own me
     // Posts from the first second of a connection may count as missed.
     app.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: 1});
     app.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
-    app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 30}});
+    for (const count of [0, 30]) {
+        app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}});
+    }
     for (const [author, count] of [
         [ben, 30],
         [ada, 0],

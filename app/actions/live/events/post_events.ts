@@ -17,7 +17,7 @@ import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData, markedHereOf} from '@/actions/posts/mark_post_unread';
-import {isDelayed, matchSentPost} from '@/actions/posts/outbox';
+import {matchSentPost} from '@/actions/posts/outbox';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
@@ -46,36 +46,33 @@ const missedPostsCounted =
         const state = getState();
         const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
         const missed = posts.filter(post => post.create_at < connectedAt && !isReadInThread(state, post));
-        const count = (state.views.channel.unreadMessageCount[channelId] ?? 0) + missed.length;
-        return missed.length ? [setUnreadMessageCount(state, channelId, count)] : [];
+        return missed.length ? [setUnreadMessageCount(state, channelId, missed.length)] : [];
     };
 
 /**
  * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a
- * collapsed thread. If the user has marked the channel as unread, it counts as unread, too. A post from an outage doesn't
- * reset the number of new messages, because the user had not seen them.
+ * collapsed thread. If the user has marked the channel as unread, it counts as unread, too.
  */
 const countPosts =
     (channelId: string, received: NewPostData[]): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
-        const isOwn = (post: PostRecord) => !isManuallyUnread(state, channelId) && marksChannelRead(state, post);
-        const own = counted.findLast(isOwn);
-        const lastSeen = counted.findLastIndex(post => isOwn(post) && !dispatch(isDelayed(post)));
+        const own = isManuallyUnread(state, channelId)
+            ? undefined
+            : counted.findLast(post => marksChannelRead(state, post));
         const isRead = dispatch(isChannelBeingRead(channelId));
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = [
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
-            ...(lastSeen >= 0 ? [resetUnreadMessageCount(channelId)] : []),
+            ...(own ? [resetUnreadMessageCount(channelId)] : []),
         ];
-        const unseen = counted.slice(lastSeen + 1).filter(post => !dispatch(isDelayed(post)));
+        const unseen = own ? counted.slice(counted.indexOf(own) + 1) : counted;
         if (isRead && unseen.length) {
             const missed = dispatch(missedPostsCounted(channelId, unseen));
             return [...records, ...missed, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        const isUnseen = own !== counted[lastSeen];
-        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at, isUnseen}}] : records;
+        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}}] : records;
     };
 
 /** Shows a hidden direct or group channel in the sidebar again when it gets a new post. */
@@ -98,46 +95,46 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
 /**
  * Returns the actions that store new posts, count them as read or unread, and load what is missing to show them. If the
  * user is reading the channel, also reports it to the server as viewed. All posts have to be of one channel, the oldest
- * first. Those that this device is sending are only counted.
+ * first. Leaves out those that this device is sending, which `sendPost` stores and counts.
  */
 export const handleNewPosts =
-    (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
+    (all: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
     (dispatch, getState) => {
         const state = getState();
         const userId = getCurrentUserId(state);
+        const channelId = all[0]?.post.channel_id ?? '';
+        // Written without a connection: the user has not seen what others wrote before it arrived.
+        const isDelayed = ({post}: NewPostData) =>
+            marksChannelRead(state, post) && getPost(state, post.id)?.ownPost === false;
+        const received = all.filter(each => !isDelayed(each) && !dispatch(matchSentPost(each.post)));
         const posts = received.map(({post}) => post);
-        const channelId = posts[0]?.channel_id ?? '';
-        const counted: EventActions = dispatch(countPosts(channelId, received));
+        const counted: EventActions = all.some(isDelayed) ? [recountChannel(channelId)] : [];
+        if (!posts.length) {
+            return counted;
+        }
+        counted.push(...dispatch(countPosts(channelId, received)));
         if (posts.some(post => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
         }
-        // Posts sent from this device are stored by the action that sends them.
-        const others = posts.filter(post => !dispatch(matchSentPost(post)));
-        if (!others.length) {
-            return counted;
-        }
-        for (const post of others) {
+        for (const post of posts) {
             dispatch(scrollToAnswer(post));
         }
-        const shown = others.map(post => ({
-            ...post,
-            ownPost: post.user_id === userId && !isReadInThread(state, post) && !dispatch(isDelayed(post)),
-        }));
+        const shown = posts.map(post => ({...post, ownPost: post.user_id === userId && !isReadInThread(state, post)}));
         const actions: EventActions = [
             ...counted,
-            ...recordsOfLatePosts(state, channelId, others),
+            ...recordsOfLatePosts(state, channelId, posts),
             receivedNewPosts(shown, isCollapsedThreadsEnabled(state)),
-            ...others.flatMap(post => endTyping(state, post)),
-            completePosts(...others),
+            ...posts.flatMap(post => endTyping(state, post)),
+            completePosts(...posts),
             ...received.slice(-1).map(showConversation),
         ];
-        if (isManuallyUnread(state, channelId) && others.some(post => marksChannelRead(state, post))) {
+        if (isManuallyUnread(state, channelId) && posts.some(post => marksChannelRead(state, post))) {
             // On the server, a message from another device has marked the channel as read.
             actions.push(readIfViewedSince(channelId));
         }
         // When the user joins a channel, another event adds the channel.
-        const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
-        if (!isKnown || others.some(post => isOwnMessage(userId, post))) {
+        const isKnown = posts.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
+        if (!isKnown || posts.some(post => isOwnMessage(userId, post))) {
             actions.push(recountTeamOf(channelId));
         }
         return isKnown

@@ -1,6 +1,5 @@
 import type {KeptUnreadChannel} from '@/model/channels/types';
 import {getUnread, isUnread} from '@/model/channels/unread_counts';
-import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
@@ -23,15 +22,9 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
     return isUnread(unread) ? {id: member.channel_id, hadMentions: unread.mentions > 0} : null;
 }
 
-/**
- * Marks the channel of an own post as viewed up to that post. While it is being sent, it has the time of the device, whose
- * clock may be slow.
- */
-function viewOwnPost(times: ById<number>, post: PostRecord): ById<number> {
-    const {ownPost, channel_id, create_at} = post;
-    const earliest = isPostPendingOrFailed(post) ? (times[channel_id] ?? 0) : 0;
-    return ownPost ? put(times, channel_id, Math.max(earliest, create_at + 1)) : times;
-}
+/** Marks the channel of an own post as viewed up to that post. */
+const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord): ById<number> =>
+    ownPost ? put(times, channel_id, create_at + 1) : times;
 
 const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
 
@@ -78,6 +71,11 @@ export const channelView = combineReducers<ChannelView>({
     }),
     unreadMessageCount: slice<ById<number>>(
         {},
-        {SET_UNREAD_MSG_COUNT: (counts, {data}) => (data ? put(counts, data.channelId, data.count) : counts)},
+        {
+            SET_UNREAD_MSG_COUNT: (counts, {data}) =>
+                data ? put(counts, data.channelId, data.count && (counts[data.channelId] ?? 0) + data.count) : counts,
+            // The messages of a channel that was marked as unread are counted again when it is read.
+            REMOVE_MANUALLY_UNREAD: (counts, {data}) => put(counts, data.channelId, 0),
+        },
     ),
 });
