@@ -49,14 +49,16 @@ export function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord
 
 const isLoaded = (thread: StoredThread | null): thread is UserThreadRecord => thread?.id !== undefined;
 
-/** Returns the team's stored threads except the unread ones, and marks them as read. */
-function getReadThreads(state: GlobalState, teamId: string, unread: UserThreadRecord[]): UserThreadRecord[] {
-    const unreadIds = new Set(unread.map(byId));
-    return (getThreadsInTeam(state)[teamId] ?? [])
-        .filter(id => !unreadIds.has(id))
-        .map(id => getStoredThread(state, id))
-        .filter(isLoaded)
-        .map(thread => merge(thread, {unread_replies: 0, unread_mentions: 0}));
+const countMentions = (threads: StoredThread[]): number =>
+    threads.reduce((sum, {unread_mentions = 0}) => sum + unread_mentions, 0);
+
+const getLoadedThreads = (state: GlobalState, teamId: string): UserThreadRecord[] =>
+    (getThreadsInTeam(state)[teamId] ?? []).map(id => getStoredThread(state, id)).filter(isLoaded);
+
+/** Returns the team's stored threads except the given ones. */
+function getOtherThreads(state: GlobalState, teamId: string, threads: UserThreadRecord[]): UserThreadRecord[] {
+    const ids = new Set(threads.map(byId));
+    return getLoadedThreads(state, teamId).filter(({id}) => !ids.has(id));
 }
 
 /**
@@ -99,7 +101,9 @@ export const getThreads =
             const removeOldThreads = isFirstPage && perPage >= ViewTypes.CRT_CHUNK_SIZE && !unread && !isCut;
             // If the page has all unread threads, the user has read the others, perhaps on another device.
             const hasAllUnread = isFirstPage && unread && threads.length >= result.data.total_unread_threads;
-            const read = hasAllUnread ? getReadThreads(getState(), teamId, threads) : [];
+            const read = (hasAllUnread ? getOtherThreads(getState(), teamId, threads) : []).map(thread =>
+                merge(thread, {unread_replies: 0, unread_mentions: 0}),
+            );
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
             dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
             clearReadThreadNotifications(data.threads, requestedAt);
@@ -148,36 +152,46 @@ export const followedThreads: Load = {
 };
 
 /**
- * Loads the unread threads of a team that is not open, up to the oldest one with a mention, because the app's badge counts
- * these. There can be thousands of others.
+ * Loads the newest unread threads of a team that is not open, and more until all mentions are found, because the app's
+ * badge counts these. There can be thousands of other threads.
  */
 const loadUnreadThreads =
     (teamId: string, retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        const perPage = General.PAGE_SIZE_MAXIMUM;
+        const found: UserThreadRecord[] = [];
+        let perPage: number = ViewTypes.CRT_CHUNK_SIZE;
         let before: string | undefined = '';
-        let mentions = 0;
         while (before !== undefined) {
-            const page: ActionResult<UserThreadList> = await dispatch(
+            const {data}: ActionResult<UserThreadList> = await dispatch(
                 withRetry(getThreads(userId, teamId, {before, perPage}), retryPolicy),
             );
-            const {threads = [], total_unread_mentions = 0}: Partial<UserThreadList> = page.data ?? {};
-            mentions += threads.reduce((sum, {unread_mentions}) => sum + unread_mentions, 0);
+            found.push(...(data?.threads ?? []));
+            if (data && countMentions(found) >= data.total_unread_mentions) {
+                // The user has read the mentions in the others, perhaps on another device.
+                const threads = getOtherThreads(getState(), teamId, found).map(thread =>
+                    merge(thread, {unread_mentions: 0}),
+                );
+                dispatch({type: 'RECEIVED_THREADS', data: {...data, threads, team_id: teamId}});
+                return;
+            }
             // Only a full page can have a next one.
-            before = mentions < total_unread_mentions ? threads[perPage - 1]?.id : undefined;
+            before = data?.threads[perPage - 1]?.id;
+            perPage = General.PAGE_SIZE_MAXIMUM;
         }
     };
 
-/** Loads the unread threads of a team after the user has opened another one, unless all of them are stored. */
+/** Loads the unread threads of a team after the user has opened another one, if the badge would lack some of them. */
 export const completeUnreadThreads =
     (teamId: string): Thunk =>
     (dispatch, getState) => {
         const state = getState();
-        const stored = (getThreadsInTeam(state)[teamId] ?? []).filter(id => getStoredThread(state, id)?.unread_replies);
-        const {total_unread_threads = 0} = getTeamThreadCounts(state, teamId) ?? {};
-        const isOpen = teamId === getCurrentTeamId(state);
-        if (isCollapsedThreadsEnabled(state) && !isOpen && stored.length < total_unread_threads) {
+        const stored = getLoadedThreads(state, teamId);
+        const {total_unread_threads = 0, total_unread_mentions = 0} = getTeamThreadCounts(state, teamId) ?? {};
+        const isComplete =
+            countMentions(stored) === total_unread_mentions &&
+            (!total_unread_threads || stored.some(({unread_replies}) => unread_replies));
+        if (isCollapsedThreadsEnabled(state) && teamId !== getCurrentTeamId(state) && !isComplete) {
             dispatch(loadUnreadThreads(teamId));
         }
     };

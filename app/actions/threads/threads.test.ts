@@ -4,6 +4,7 @@ import {selectPost} from '@/actions/posts/select_post';
 import {createPost} from '@/actions/posts/send_post';
 import {selectTeam} from '@/actions/teams/switch_team';
 import {PostListLocations} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getUnreads} from '@/store/selectors/channels/unread_counts';
 import {
@@ -262,16 +263,16 @@ it('counts all mentions in threads while another team is open, without loading o
     const {user, channel, team} = byName(chat.chat);
     const {id: channel_id, team_id} = channel('planning');
     readAllThreads(chat.chat, user('ada'), team_id);
-    const writeThreads = (count: number, message: string) => {
-        for (let index = 0; index < count; index += 1) {
-            const {id: root_id} = createServerPost(chat.chat, user('ada'), {channel_id, message: `Plan ${index}`});
-            createServerPost(chat.chat, user('ben'), {channel_id, root_id, message});
-        }
-    };
-    // A page has 200 threads. The second one has those with mentions.
+    const writeThreads = (count: number, message: string) =>
+        Array.from({length: count}, (_, index) => {
+            const root = createServerPost(chat.chat, user('ada'), {channel_id, message: `Plan ${index}`});
+            createServerPost(chat.chat, user('ben'), {channel_id, root_id: root.id, message});
+            return root;
+        });
+    // The first page has 30 threads, and the second one has those with mentions.
     writeThreads(200, 'Old');
-    writeThreads(31, '@ada?');
-    writeThreads(200, 'New');
+    const [mentioned] = writeThreads(31, '@ada?');
+    writeThreads(30, 'New');
     const ada = await chat.signIn('ada');
     const count = () => getUnreads(ada.getState()).mentionCount;
     ada.dispatch(selectTeam(team('beta').id));
@@ -279,14 +280,24 @@ it('counts all mentions in threads while another team is open, without loading o
     const traffic = watchTraffic(ada);
     await ada.dispatch(refreshThreadsOfAllTeams());
     expect(count()).toBe(mentionsInChannels + 31);
-    const pagesOfBothTeams = traffic.take().requests.filter(request => request.includes('/threads'));
-    expect(pagesOfBothTeams).toHaveLength(1 + 2);
+    const countPages = () => traffic.take().requests.filter(request => request.includes('/threads')).length;
+    expect(countPages()).toBe(1 + 2);
+
+    // She reads one of them on another device.
+    readThread(chat.chat, user('ada'), team_id, mentioned as PostRecord, chat.chat.now());
+    await ada.dispatch(refreshThreadsOfAllTeams());
+    expect(count()).toBe(mentionsInChannels + 30);
 
     ada.dispatch(selectTeam(team_id));
     await ada.dispatch(getThreads(user('ada').id, team_id, {unread: false}));
     ada.dispatch(selectTeam(team('beta').id));
     ada.dispatch(completeUnreadThreads(team_id));
-    await expect.poll(count).toBe(mentionsInChannels + 31);
+    await expect.poll(count).toBe(mentionsInChannels + 30);
+    await traffic.settle();
+    countPages();
+    ada.dispatch(completeUnreadThreads(team_id));
+    await traffic.settle();
+    expect(countPages()).toBe(0);
 });
 
 it('counts the unread threads after a burst of replies with few requests', async () => {
