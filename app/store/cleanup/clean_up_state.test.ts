@@ -217,6 +217,11 @@ it('keeps the user, server, team, connection, drafts and recent emoji for a rest
     expect(views.recentEmojis).toEqual(['tada']);
 });
 
+it('lets the next start open the channel that stays open during a restart', () => {
+    const {views} = getStateForReset(initialState, after(), true);
+    expect(views.team.lastChannelForTeam.t?.[0]).toBe('c');
+});
+
 it('keeps the name of an open direct channel for a restart', () => {
     const direct = channel('d', 'D', {name: 'ann__me', display_name: ''});
     const state = signedIn([direct], [], {type: 'RECEIVED_PROFILES_LIST', data: [user('ann')]});

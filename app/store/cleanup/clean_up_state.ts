@@ -86,7 +86,7 @@ const pick = <V>(map: ById<V>, ...keys: (string | undefined)[]): ById<V> =>
  * Returns the state for a restart of the app without reloading the page. Keeps the signed-in user with their
  * preferences, the current team, the server's configuration, drafts, unsent posts and other data that exists only on
  * this device, a joined call, logged errors, and the state of the device and the connection. With `keepChannel`, also
- * keeps the current channel, without its posts, and the open thread.
+ * keeps the current channel, without its posts, the open thread, and which channels were viewed last.
  */
 export function getStateForReset(initial: GlobalState, state: GlobalState, keepChannel = false): GlobalState {
     const {general, users, teams, channels, preferences, search, calls} = state.entities;
@@ -136,6 +136,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState, keepC
             // Drafts, recent emoji and the like are stored only on this device.
             channel: {...initial.views.channel, drafts: state.views.channel.drafts},
             thread: state.views.thread,
+            team: keepChannel ? state.views.team : initial.views.team,
             formTexts: state.views.formTexts,
             announcement: state.views.announcement,
             recentEmojis: state.views.recentEmojis,
