@@ -1,5 +1,10 @@
 import {currentAppState} from '@platform/app_state';
-import {endRestoredUnread, leaveVisibleChannel, watchReadRequest} from '@/actions/posts/restore_unread';
+import {
+    endRestoredUnread,
+    leaveVisibleChannel,
+    skipReadElsewhere,
+    watchReadRequest,
+} from '@/actions/posts/restore_unread';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -50,6 +55,9 @@ const reportView =
         }
         let isFirst = true;
         const view = async (client: Client): Promise<unknown> => {
+            if (isFirst) {
+                await dispatch(skipReadElsewhere(channelId));
+            }
             // A later request would also mark the posts as read that have arrived since the user left a channel.
             const ids = [report.channelId, report.previousChannelId].filter(Boolean);
             const unread = isFirst ? [] : await Promise.all(ids.map(id => isUnreadAgain(id, client, getState)));

@@ -81,6 +81,8 @@ it('marks the open channel as read only when its missed posts are loaded', async
 });
 
 it('counts the missed posts of the open channel as new messages, also before its counts are loaded', async () => {
+    // The apps of earlier tests would read the posts.
+    controls.endSessions('ada');
     const ada = await enterChannel(await signIn('ada'), 'planning');
     const {settle} = watchTraffic(ada);
     await connect(ada);

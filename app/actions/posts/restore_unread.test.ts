@@ -12,6 +12,7 @@ import {createPost as createOnServer} from '../../../server/chat/rules/posts/pos
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
+import {openWindow} from '../../../test/support/test_app';
 import {setUnreadPost} from './mark_post_unread';
 import {createPost} from './send_post';
 
@@ -36,6 +37,7 @@ async function openPlanning() {
         readElsewhere() {
             const member = getMember(chat.chat, planning, user('ada').id);
             setReadUntil(chat.chat, channel('planning'), member, Date.now() + 10_000);
+            return member;
         },
         write: (message: string) => createOnServer(chat.chat, user('ben'), {channel_id: planning, message}),
         getUnread() {
@@ -130,6 +132,30 @@ it('reads a channel to which the user returns while the server marks it as unrea
     await ada.settle();
     expect(getUnread()).toBeUndefined();
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+});
+
+it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {
+    const {ada, planning, leave, write, readElsewhere} = await openPlanning();
+    ada.dispatch(close(true));
+    const {id} = write('Are you there?');
+    const {last_viewed_at} = readElsewhere();
+    chat.controls.refuseResuming(resync);
+    ada.dispatch(init());
+    await ada.until(({views}) => views.channel.lastChannelViewTime[planning] === last_viewed_at);
+    expect(ada.getState().entities.posts.posts.has(id)).toBe(true);
+    expect(ada.getState().views.channel.unreadMessageCount[planning]).toBe(0);
+    chat.controls.refuseResuming(false);
+    await leave();
+});
+
+it('shows nothing as new after a restart that the user has read on another device', async () => {
+    const {ada, planning, leave, readElsewhere} = await openPlanning();
+    ada.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId: planning, count: 2}});
+    readElsewhere();
+    const next = await openWindow(chat.url, ada);
+    await next.dispatch(handleSelectChannel(planning));
+    await next.until(({views}) => views.channel.unreadMessageCount[planning] === 0);
+    await leave();
 });
 
 it('leaves read what the user read on another device before opening the channel in an outage', async () => {

@@ -1,12 +1,13 @@
+import {fetchMyChannelMember} from '@/actions/channels/load_channel';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
-import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
+import {findPosts, isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPostIdsInChannel, isReadInThread} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {getChannelSinceValue} from './loading/channel_since';
@@ -33,8 +34,15 @@ interface Seen {
 /** The posts that the user may have seen, for each channel that this device has marked as read. */
 const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 
-/** The latest time, by the server's clock, at which this device has marked each channel as read. */
-const readAtOf = perServices('reading times', () => new Map<string, number>());
+interface Reading {
+    /** The latest time by the server's clock. */
+    time: number;
+    /** When the app had last connected by then. */
+    connectedAt: number;
+}
+
+/** When this device has last marked each channel as read. */
+const readHereOf = perServices('channels read here', () => new Map<string, Reading>());
 
 /** The ids of the posts that this device has sent. */
 const sentHereOf = perServices('posts sent here', () => new Set<string>());
@@ -89,12 +97,45 @@ const restoreUnread =
             .filter(post => post.create_at > answeredAt && !isOwnMessage(userId, post) && !shouldIgnorePost(post))
             .sort((a, b) => a.create_at - b.create_at);
         const viewedAt = data?.member.last_viewed_at ?? 0;
-        const isOwnView = viewedAt <= (readAtOf(services).get(channelId) ?? 0);
+        const isOwnView = viewedAt <= (readHereOf(services).get(channelId)?.time ?? 0);
         if (first && first.create_at <= viewedAt && isOwnView && isMissed()) {
             restoredOf(services).set(channelId, {
                 post: first,
                 isAnswered: dispatch(setUnreadInChannel(userId, first)),
             });
+        }
+    };
+
+/** Call this after a restart if the user goes on reading a channel, so that `skipReadElsewhere` can do its work. */
+export const resumeReading =
+    (channelId: string): Thunk =>
+    (_dispatch, getState, services) => {
+        const {last_viewed_at = 0} = getMyChannelMember(getState(), channelId) ?? {};
+        readHereOf(services).set(channelId, {time: last_viewed_at + LATE_MS, connectedAt: -1});
+    };
+
+/**
+ * Call this before reporting that the user reads a channel. After a reconnect or restart, messages that the user has read
+ * on another device meanwhile no longer count as new.
+ */
+export const skipReadElsewhere =
+    (channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState, services) => {
+        const last = readHereOf(services).get(channelId);
+        if (!last || last.connectedAt >= getState().websocket.lastConnectAt) {
+            return;
+        }
+        const {data: member} = await dispatch(fetchMyChannelMember(channelId));
+        const viewedAt = member?.last_viewed_at ?? 0;
+        // Messages that this device has sent also count as reading.
+        if (viewedAt > last.time) {
+            const state = getState();
+            const userId = getCurrentUserId(state);
+            const {length: count} = findPosts(getAllPosts(state), getPostIdsInChannel(state, channelId) ?? []).filter(
+                post => post.create_at > viewedAt && !isOwnMessage(userId, post) && !shouldIgnorePost(post),
+            );
+            dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 0, viewedAt}});
+            dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}});
         }
     };
 
@@ -114,7 +155,10 @@ export const watchReadRequest =
             if (sentId) {
                 sentHereOf(services).add(sentId);
             }
-            readAtOf(services).set(channelId, client.getLatestTime(client.now()));
+            readHereOf(services).set(channelId, {
+                time: client.getLatestTime(client.now()),
+                connectedAt: getState().websocket.lastConnectAt,
+            });
             const isLate = Date.now() - begunAt > LATE_MS || seenOf(services).get(channelId)?.isUnopened;
             if (isLate && channelId !== getVisibleChannelId(getState())) {
                 dispatch(restoreUnread(channelId));

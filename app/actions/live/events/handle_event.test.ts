@@ -374,6 +374,7 @@ it("keeps the number of new messages in the open channel until the user's own me
 it('counts posts from before the connection as new messages in the open channel', async () => {
     const create_at = app.getState().websocket.lastConnectAt - 1000;
     const post = {id: 'missed', channel_id: channelId, user_id: ben.id, root_id: '', type: '', create_at};
+    app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 0, viewedAt: create_at - 1}});
     controls.sendEvent('posted', {post: JSON.stringify(post)}, {channel_id: channelId});
     await app.until(state => getPost(state, 'missed'));
     expect(app.getState().views.channel.unreadMessageCount[channelId]).toBe(1);

@@ -45,7 +45,11 @@ const missedPostsCounted =
     (_dispatch, getState, {client}) => {
         const state = getState();
         const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
-        const missed = posts.filter(post => post.create_at < connectedAt && !isReadInThread(state, post));
+        // The user may have read some of them on another device.
+        const readUntil = state.views.channel.lastChannelViewTime[channelId] ?? 0;
+        const missed = posts.filter(
+            post => post.create_at > readUntil && post.create_at < connectedAt && !isReadInThread(state, post),
+        );
         return missed.length ? [setUnreadMessageCount(state, channelId, missed.length)] : [];
     };
 
