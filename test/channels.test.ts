@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
-import {updateChannel} from '../server/chat/rules/channels/channels';
+import {createChannel, updateChannel} from '../server/chat/rules/channels/channels';
 import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {joinTeam, leaveTeam} from '../server/chat/rules/teams';
@@ -64,6 +64,22 @@ test('switches teams and channels, and opens another one when the user is remove
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').waitFor();
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
+});
+
+test('returns to the channel before if archived ones are hidden, also if that is Town Square', async () => {
+    app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
+    const details = {team_id: team('alpha').id, type: 'O', name: 'fair', display_name: 'Summer Fair'} as const;
+    createChannel(app.chat, user('ada'), details);
+    const ada = await app.signIn('ada');
+    for (const name of ['Planning', 'Town Square', 'Summer Fair']) {
+        await openChannel(ada, name);
+    }
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByText('Archive Channel').click();
+    await ada.getByRole('button', {name: 'Yes'}).click();
+    await activeScreen(ada, 'ChannelInfo').waitFor({state: 'detached'});
+    await waitForChannel(ada, 'Town Square');
+    app.controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
 });
 
 test('the second tap of a double tap in the drawer opens nothing behind it', async () => {

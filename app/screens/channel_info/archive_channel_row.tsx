@@ -50,6 +50,7 @@ export function ArchiveChannelRow({channel, close}: Props) {
         if (!isSure) {
             return;
         }
+        const [, previousId] = getState().views.team.lastChannelForTeam[channel.team_id] ?? [];
         const {error} = await dispatch(deleteChannel(channel.id));
         if (error) {
             alertFailure(error, 'mobile.channel_info.delete_failed');
@@ -60,7 +61,11 @@ export function ArchiveChannelRow({channel, close}: Props) {
         // `deleteChannel` may have opened the default channel. Any other one was opened by the user in the meantime.
         const defaultId = canView ? undefined : getRedirectChannelForTeam(state, channel.team_id)?.id;
         if ([channel.id, defaultId].includes(getCurrentChannelId(state))) {
-            dispatch<unknown>(canView ? handleSelectChannel(channel.id) : selectPenultimateChannel(channel.team_id));
+            if (canView) {
+                dispatch(handleSelectChannel(channel.id));
+            } else if (previousId !== defaultId) {
+                dispatch(selectPenultimateChannel(channel.team_id));
+            }
         }
         close(false);
     };
