@@ -1,4 +1,4 @@
-import {useState} from 'react';
+import {type ReactNode, useState} from 'react';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Row} from '@/components/kit/rows/row';
 import {isValidUrl} from '@/model/links';
@@ -12,6 +12,7 @@ interface Props {
     destructive?: boolean;
     /** Whether the option waits for a response. */
     busy?: boolean;
+    trailing?: ReactNode;
     onPress?: () => void;
     testID?: string;
 }
@@ -26,7 +27,7 @@ function Picture({uri}: {uri?: string}) {
 }
 
 /** An option of a menu in a sheet. A press doesn't close the sheet. */
-export function SlideUpPanelItem({icon, text, destructive = false, busy, onPress, testID}: Props) {
+export function SlideUpPanelItem({icon, text, destructive = false, busy, trailing, onPress, testID}: Props) {
     const [press] = useState(() => preventDoubleTap((run?: () => void) => run?.(), 500));
     const rowIcon = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
     return (
@@ -35,6 +36,7 @@ export function SlideUpPanelItem({icon, text, destructive = false, busy, onPress
             title={text}
             tone={destructive ? 'danger' : undefined}
             aria-busy={busy}
+            trailing={trailing}
             testID={testID}
             onPress={() => press(onPress)}
         />

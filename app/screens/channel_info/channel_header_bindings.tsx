@@ -1,5 +1,6 @@
 import {postEphemeralCallResponseForChannel} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
 import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
@@ -33,7 +34,13 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
             ),
         );
     return (
-        <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} busy={isBusy} onPress={() => run(submit)} />
+        <SlideUpPanelItem
+            icon={{uri: binding.icon}}
+            text={binding.label}
+            busy={isBusy}
+            trailing={<OrvicIcon name="chevron-right" />}
+            onPress={() => run(submit)}
+        />
     );
 }
 
