@@ -111,20 +111,18 @@ export function unreadCountStored(state: GlobalState, channelId: string): Action
  */
 export const markAsViewedAndReadBatch =
     (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>
-    (dispatch, getState, {client}) => {
+    (dispatch, getState) => {
         const state = getState();
         const previousId = getReadPreviousChannel(state, channelId, previousChannelId);
         if (markOnServer) {
             dispatch(reportView(channelId, previousId));
         }
-        // Without a connection, posts may be missing, which are new to the user when they arrive.
-        const viewedAt = state.websocket.connected ? client.getEarliestTime(client.now()) : undefined;
         return [
             // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
             ...unreadCountStored(state, channelId),
             ...[channelId, previousId]
                 .filter(Boolean)
-                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id, viewedAt}}) as const),
+                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),
         ];
     };
 

@@ -97,6 +97,17 @@ it('counts new posts in a channel that opens before the app knows of them', asyn
     await ada.until(({views}) => views.channel.unreadMessageCount[planning] === 3);
 });
 
+it('keeps a conversation in the sidebar that the user leaves, also if its last message is old', async () => {
+    const ada = await open('ada');
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
+    await ada.goTo('planning');
+    const {now} = ada.client.environment;
+    ada.client.environment.now = () => now() + 60_000;
+    await ada.goTo('budget');
+    const {last_viewed_at = 0} = getMyChannelMember(ada.getState(), ada.idOf('planning')) ?? {};
+    expect(last_viewed_at).toBeGreaterThan(now());
+});
+
 it('keeps the line above new messages after a restart, and adds later ones to their number', async () => {
     const {id} = channel('planning');
     write('ben', id, 2);

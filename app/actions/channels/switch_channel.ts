@@ -12,7 +12,7 @@ import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {isGuestUser} from '@/model/roles/roles';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
-import {perServices} from '@/services';
+import {perServices, type Services} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -25,7 +25,7 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getPostIdsInChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getViewingGlobalThreads, getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
@@ -62,6 +62,19 @@ interface Destination {
     keepsUnread?: boolean;
     /** A thread opens in front of the channel, which is marked as read when the thread closes. */
     opensThread?: boolean;
+}
+
+/**
+ * Stores until when the user has viewed the channel that they leave. The sidebar hides conversations that were not viewed
+ * lately, if their last message is old.
+ */
+function viewedUntilNow(state: GlobalState, channelId: string, {client}: Services): Action[] {
+    const member = getMyChannelMember(state, channelId);
+    if (!member || isManuallyUnread(state, channelId) || !state.websocket.connected) {
+        return [];
+    }
+    const last_viewed_at = Math.max(member.last_viewed_at, client.getEarliestTime(client.now()));
+    return [{type: 'RECEIVED_LAST_VIEWED_AT', data: {channel_id: channelId, last_viewed_at}}];
 }
 
 /** With `keepsLine`, the line above the new messages stays where it was. */
@@ -139,6 +152,9 @@ export const handleSelectChannel =
             dispatch(resumeReading(channelId));
         }
         const actions = showChannel(state, channel, nextTeamId, isResumed);
+        if (!isCurrent && opened.id === getVisibleChannelId(state)) {
+            actions.push(...viewedUntilNow(state, opened.id, services));
+        }
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;
             actions.push(handleNotViewingGlobalThreadsScreen());

@@ -160,12 +160,22 @@ it('counts the messages to which the user returns, once it is known how many are
 });
 
 it.each([
-    ['has read everything', 0, LINE, ['reset']],
-    ['has not seen the first new messages', 0, 5, []],
-    ['has scrolled up', 6, LINE, []],
-])('resets the number when another screen opens only if the user %s', (_, first, last, expected) => {
+    ['has read everything', [[0, LINE]], ['reset']],
+    [
+        'has read everything, and then scrolled up',
+        [
+            [0, LINE],
+            [6, LINE],
+        ],
+        ['reset'],
+    ],
+    ['has not seen the first new messages', [[0, 5]], []],
+    ['has not seen the newest messages', [[6, LINE]], []],
+] as const)('resets the number when another screen opens only if the user %s', (_, views, expected) => {
     const {view, update, takeLog} = open();
-    view(first, last);
+    for (const [first, last] of views) {
+        view(first, last);
+    }
     takeLog();
     update({isLive: false});
     expect(takeLog()).toEqual(expected);

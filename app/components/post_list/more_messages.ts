@@ -53,6 +53,8 @@ export class MoreMessages {
     private isPressed = false;
     /** All new messages were in view. Later ones arrive below them. */
     private isSeen = false;
+    /** The newest message was in view, too. The user may have scrolled up again. */
+    private isAllSeen = false;
     /** The list scrolls to a nearby line without a press only once, when the channel opens or the user returns to it. */
     private mayScrollToLine = true;
     private rows: readonly ViewedRow[] = [];
@@ -77,6 +79,7 @@ export class MoreMessages {
     cancel(): void {
         this.stopTimer();
         this.isCancelled = true;
+        this.isAllSeen ||= this.isAtEnd();
         this.hide();
     }
 
@@ -95,6 +98,7 @@ export class MoreMessages {
     /** Shows, updates or hides the button for the rows in view, the newest first. */
     setRowsInView(rows: readonly ViewedRow[]): void {
         this.rows = rows;
+        this.isAllSeen ||= this.isCancelled && this.isAtEnd();
         const {newMessageLineIndex: line, unreadCount} = this.input;
         const [first, last] = [rows.at(0), rows.at(-1)];
         if (line <= 0 || !first || !last || this.isCancelled) {
@@ -128,7 +132,7 @@ export class MoreMessages {
      * the next messages get a line and a number of their own.
      */
     pause(): void {
-        if (this.rows[0]?.index === 0 && !this.state.isVisible) {
+        if (this.isAllSeen || (this.isAtEnd() && !this.state.isVisible)) {
             this.callbacks.resetUnreadCount(this.input.channelId);
         }
     }
@@ -164,6 +168,7 @@ export class MoreMessages {
         }
         if (next.unreadCount > previous.unreadCount) {
             this.isSeen = false;
+            this.isAllSeen = false;
         }
         const {newMessageLineIndex: line} = previous;
         if (next.newMessageLineIndex !== line) {
@@ -197,6 +202,11 @@ export class MoreMessages {
     private reactivate(): void {
         this.stopTimer();
         this.isCancelled = false;
+        this.isAllSeen = false;
+    }
+
+    private isAtEnd(): boolean {
+        return this.rows[0]?.index === 0;
     }
 
     /** Hides the button after a delay, which is extended while an indicator bar or loading posts move the list. */

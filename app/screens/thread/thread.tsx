@@ -107,7 +107,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                 location={PostListLocations.THREAD}
                 rootId={rootId}
                 onView={isSeen => {
-                    isAllSeen.current = isSeen;
+                    isAllSeen.current ||= isSeen;
                 }}
                 footer={hasMissingReplies && status === 'loading' && <LoadingSpinner size="small" />}
                 testID="thread.post_list"

@@ -75,6 +75,7 @@ export function useReadMarks({channelId, rootId, isLoaded, isAllSeen}: ReadThrea
                 const {lastConnectAt} = getState().websocket;
                 if (isAllSeen.current && readUntil.current && connectedAt.current !== lastConnectAt) {
                     dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
+                    isAllSeen.current = false;
                 }
                 connectedAt.current = lastConnectAt;
                 readUntil.current = lastReplyAt;

@@ -50,10 +50,7 @@ describe('the post counts of a channel', () => {
         type: 'RECEIVED_CHANNEL',
         data: channel('public', 'O', {last_post_at, total_msg_count: total, total_msg_count_root: total - 4}),
     });
-    const read = (until?: number, viewedAt?: number): Action => ({
-        type: 'CHANNEL_READ',
-        data: {channelId: 'public', until, viewedAt},
-    });
+    const read = (until?: number): Action => ({type: 'CHANNEL_READ', data: {channelId: 'public', until}});
 
     // Total posts, total root posts, read posts, read root posts, unread mentions, unread mentions in root posts.
     it.each<[string, Action[], number[]]>([
@@ -90,11 +87,10 @@ describe('the post counts of a channel', () => {
         ]).toEqual(expected);
     });
 
-    it('set the time of the last view, which is never before that of the last read post', () => {
+    it('set the time of the last view to that of the last read post', () => {
         const seen = (...actions: Action[]) =>
             run(state, answer(10, 10), post(20), post(30), ...actions).myMembers.public?.last_viewed_at;
         expect([seen(read(20)), seen(read()), seen(read(), read(20))]).toEqual([20, 30, 30]);
-        expect([seen(read(undefined, 40)), seen(read(undefined, 25))]).toEqual([40, 30]);
     });
 
     it('remember the last hundred posts', () => {

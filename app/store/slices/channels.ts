@@ -83,11 +83,8 @@ export interface ChannelTypes {
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
     /** Adds new posts to the counts of their channel. Posts that are counted already are ignored. */
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
-    /**
-     * The user has read the channel, up to the time `until` if it is given. `viewedAt` is when the user has viewed it, by
-     * default the time of the last read post. Both are times of the server's clock.
-     */
-    CHANNEL_READ: {data: {channelId: string; until?: number; viewedAt?: number}};
+    /** The user has read the channel, up to a time of the server's clock if one is given. */
+    CHANNEL_READ: {data: {channelId: string; until?: number}};
     RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
     /**
      * Adds to the number on the button that scrolls to new messages, or resets it if `count` is 0. The line above them

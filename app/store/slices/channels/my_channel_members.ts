@@ -23,7 +23,7 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 
 /** Marks the channel as read up to `until`. Never makes a post unread again. */
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
-    const {channelId, until = Number.POSITIVE_INFINITY, viewedAt = 0} = data;
+    const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
     const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until);
     const mentions = filterMentions(unread);
@@ -32,8 +32,8 @@ function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: C
         msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - filterRootPosts(unread).length),
         mention_count: Math.min(member.mention_count, mentions.length),
         mention_count_root: Math.min(member.mention_count_root, filterRootPosts(mentions).length),
-        // The device's clock may be behind that of the last post.
-        last_viewed_at: Math.max(member.last_viewed_at || 0, viewedAt, Math.min(until, last_post_at)),
+        // Not the current time: posts may be missing, which are new to the user when they arrive.
+        last_viewed_at: Math.max(member.last_viewed_at || 0, Math.min(until, last_post_at)),
     }));
 }
 
