@@ -38,11 +38,11 @@ test('opens long code blocks, tables and links of a message', async () => {
     await ada.goBack();
 
     expect(await post.getByRole('link').count()).toBe(1);
-    await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
-    await ada.getByText('Copy URL').click();
     const tab = ada.context().waitForEvent('page');
     await post.getByRole('link', {name: 'the books'}).click({modifiers: ['Control']});
     await (await tab).close();
+    await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
+    await ada.getByText('Copy URL').click();
     await post.getByRole('link', {name: 'the books'}).click();
     // The channel's introduction names it as well.
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
@@ -168,8 +168,9 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     expect(await ada.locator('[data-screen=PostOptions]').count()).toBe(0);
 
     await ada.evaluate(() => getSelection()?.removeAllRanges());
-    await ada.mouse.move(x + 1, y + height / 2);
-    await Promise.all([ada.mouse.down(), ada.mouse.move(x + width - 1, y + height / 2, {steps: 5})]);
+    // From the edge, where a touch would open the menu.
+    await ada.mouse.move(x + width - 1, y + height / 2);
+    await Promise.all([ada.mouse.down(), ada.mouse.move(x + 1, y + height / 2, {steps: 5})]);
     await ada.mouse.up();
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     await message.click({button: 'right'});

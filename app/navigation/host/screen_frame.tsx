@@ -54,8 +54,13 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     };
     const drag = useDrag({
         axis: 'x',
-        canBegin: (start, direction) =>
-            !isFirst && isActive && direction === 1 && start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
+        canBegin: ({clientX, pointerType}, direction) =>
+            !isFirst &&
+            isActive &&
+            direction === 1 &&
+            // A mouse selects text there.
+            pointerType !== 'mouse' &&
+            clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
         onMove: moveBy,
         onEnd: (distance, speed) => {
             moveBy();

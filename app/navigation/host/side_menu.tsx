@@ -93,14 +93,16 @@ export function useMenuDrag(
     const width = () => menu()?.lastElementChild?.clientWidth ?? 1;
     const drag = useDrag({
         axis: 'x',
-        canBegin: (start, direction) => {
+        canBegin: ({clientX, pointerType}, direction) => {
             side.current = openMenu ?? (direction === openDirection.left ? 'left' : 'right');
-            const edgeDistance = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
+            const edgeDistance = side.current === 'left' ? clientX : innerWidth - clientX;
+            // A mouse selects text at the edge.
+            const isEdgeSwipe = pointerType !== 'mouse' && edgeDistance < EDGE_WIDTH_PX;
             return (
                 menus?.[side.current] !== undefined &&
                 side.current !== dockedMenu &&
                 screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
-                (openMenu ? direction !== openDirection[openMenu] : edgeDistance < EDGE_WIDTH_PX)
+                (openMenu ? direction !== openDirection[openMenu] : isEdgeSwipe)
             );
         },
         onMove: distance => {
