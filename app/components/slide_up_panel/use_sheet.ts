@@ -30,6 +30,7 @@ function useSheetMotion(points: SnapPoints) {
     const placeAt = (target: number) => {
         snapPoint.current = target;
         sheet.current?.toggleAttribute('data-at-top', target === top);
+        sheet.current?.toggleAttribute('data-closed', target === closed);
         setPosition(target);
     };
 

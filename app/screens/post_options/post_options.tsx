@@ -70,6 +70,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
         <SlideUpPanel
             ref={sheet}
             fitsContent
+            isAnswered={copied !== undefined}
             onRequestClose={async callback => {
                 await dismissModal({componentId});
                 callback?.();
