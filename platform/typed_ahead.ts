@@ -1,7 +1,7 @@
 import {afterFrame} from './frames';
 
 /*
- * What is typed while another conversation opens goes to the text box of that one.
+ * Keeps what the user types while another conversation opens, and puts it into the text box of that conversation.
  */
 
 /** The field of a screen that gets the keys which are pressed elsewhere on it. */
@@ -28,8 +28,8 @@ export function findTextBox(): HTMLElement | undefined {
 export const forgetTypedAhead = (): void => standIn?.remove();
 
 /**
- * Call this when the user has chosen a conversation or screen whose text box is not there yet, or closes what covers one.
- * It gets what is typed until then. While `opening` runs, the text box of the current conversation gets no keys.
+ * Call this when the user has chosen a conversation or screen whose text box is not there yet, or closes what covers a text
+ * box. What is typed until that appears goes into it. While `opening` runs, the current conversation's text box gets no keys.
  */
 export async function letTypeAhead(opening?: Promise<unknown>): Promise<void> {
     if (!standIn) {

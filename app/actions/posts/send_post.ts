@@ -113,7 +113,7 @@ export const sendPost =
         }
         const member = getMyChannelMember(state, sent.channel_id);
         if (member && !connected) {
-            // What others wrote during the outage counts as read, but is still new to the user.
+            // The server counts what others wrote during the outage as read, but the user has not seen it.
             records.push({type: 'RECEIVED_LAST_VIEWED_AT', data: member});
         }
         dispatch(batchActions(records, 'BATCH_CREATE_POST'));
