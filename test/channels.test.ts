@@ -69,16 +69,16 @@ test('switches teams and channels, and opens another one when the user is remove
 test('returns to the channel before if archived ones are hidden, also if that is Town Square', async () => {
     app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
     const details = {team_id: team('alpha').id, type: 'O', name: 'fair', display_name: 'Summer Fair'} as const;
-    createChannel(app.chat, user('ada'), details);
-    const ada = await app.signIn('ada');
+    createChannel(app.chat, user('ben'), details);
+    const ben = await app.signIn('ben');
     for (const name of ['Planning', 'Town Square', 'Summer Fair']) {
-        await openChannel(ada, name);
+        await openChannel(ben, name);
     }
-    await ada.getByTestId('channel.nav_bar.title').click();
-    await ada.getByText('Archive Channel').click();
-    await ada.getByRole('button', {name: 'Yes'}).click();
-    await activeScreen(ada, 'ChannelInfo').waitFor({state: 'detached'});
-    await waitForChannel(ada, 'Town Square');
+    await ben.getByTestId('channel.nav_bar.title').click();
+    await ben.getByText('Archive Channel').click();
+    await ben.getByRole('button', {name: 'Yes'}).click();
+    await activeScreen(ben, 'ChannelInfo').waitFor({state: 'detached'});
+    await waitForChannel(ben, 'Town Square');
     app.controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
 });
 
@@ -125,6 +125,7 @@ test('a double click presses a switch or its label once, and quick clicks on nei
     await ada.getByText('Favorite').dblclick({delay: 50});
     expect(await favorite.isChecked()).toBe(false);
     await mute.press(' ');
+    await expect.poll(() => mute.isChecked()).toBe(false);
     await mute.press(' ');
     expect(await mute.isChecked()).toBe(true);
 });
