@@ -421,15 +421,17 @@ test('keeps a file attached to a reply when the arrow closes the thread', async 
 
 test('Back removes the last file of a draft before it leaves the app, also after a reload', async () => {
     const page = await app.signIn('ada');
+    // Nobody presses so fast that the app has no entry in the history yet.
+    const waitForEntry = () => expect.poll(() => page.evaluate(() => history.state?.depth)).toBe(1);
     await attachFiles(page, ['plan.txt', 'Dig']);
     const file = button(page, 'plan.txt').first();
     await file.waitFor();
+    await waitForEntry();
     await page.reload();
     await file.waitFor();
     await page.goBack();
     await file.waitFor({state: 'detached'});
-    // Nobody presses so fast that the app has no entry in the history yet.
-    await expect.poll(() => page.evaluate(() => history.state.depth)).toBe(1);
+    await waitForEntry();
     await page.goBack();
     await page.getByText('Press back again to exit').waitFor();
 });
