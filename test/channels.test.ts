@@ -127,7 +127,7 @@ test('a double click presses a switch or its label once, and quick clicks on nei
     await mute.press(' ');
     await expect.poll(() => mute.isChecked()).toBe(false);
     await mute.press(' ');
-    expect(await mute.isChecked()).toBe(true);
+    await expect.poll(() => mute.isChecked()).toBe(true);
 });
 
 /**
