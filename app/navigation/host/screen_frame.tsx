@@ -21,7 +21,11 @@ interface Props {
 }
 
 /** The width of the area at the edge of the screen where a swipe can start. */
-export const EDGE_WIDTH_PX = 32;
+const EDGE_WIDTH_PX = 32;
+
+/** Whether a drag that starts at this distance from the edge is a swipe. A mouse selects text there. */
+export const isEdgeSwipe = (distance: number, pointerType: string): boolean =>
+    distance < EDGE_WIDTH_PX && pointerType !== 'mouse';
 
 /** How far a covered screen is moved to the side, as in the style sheet. */
 const COVERED_SHIFT_PX = 96;
@@ -58,9 +62,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             !isFirst &&
             isActive &&
             direction === 1 &&
-            // A mouse selects text there.
-            pointerType !== 'mouse' &&
-            clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
+            isEdgeSwipe(clientX - (frame.current?.offsetLeft ?? 0), pointerType),
         onMove: moveBy,
         onEnd: (distance, speed) => {
             moveBy();

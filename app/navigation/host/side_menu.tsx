@@ -6,7 +6,7 @@ import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
 import {useActiveFocus, useInert} from './focus';
 import {ScreenContent} from './screen_content';
-import {EDGE_WIDTH_PX} from './screen_frame';
+import {isEdgeSwipe} from './screen_frame';
 import {ThrottledStore} from './throttled_store';
 
 interface Props {
@@ -96,13 +96,11 @@ export function useMenuDrag(
         canBegin: ({clientX, pointerType}, direction) => {
             side.current = openMenu ?? (direction === openDirection.left ? 'left' : 'right');
             const edgeDistance = side.current === 'left' ? clientX : innerWidth - clientX;
-            // A mouse selects text at the edge.
-            const isEdgeSwipe = pointerType !== 'mouse' && edgeDistance < EDGE_WIDTH_PX;
             return (
                 menus?.[side.current] !== undefined &&
                 side.current !== dockedMenu &&
                 screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
-                (openMenu ? direction !== openDirection[openMenu] : isEdgeSwipe)
+                (openMenu ? direction !== openDirection[openMenu] : isEdgeSwipe(edgeDistance, pointerType))
             );
         },
         onMove: distance => {
