@@ -31,8 +31,6 @@ export interface SlideUpPanelProps {
     fitsContent?: boolean;
     /** Whether a drag may end at the initial position. By default, unless `fitsContent` is true. */
     allowStayMiddle?: boolean;
-    /** Whether the user has chosen an option. The others then can't be pressed any more. */
-    isAnswered?: boolean;
     /** Called after the sheet has moved out of view. It has to remove the sheet, and then call the callback. */
     onRequestClose?: (callback?: () => void) => void;
     ref?: Ref<SlideUpPanelHandle>;
@@ -49,7 +47,6 @@ export function SlideUpPanel({
     headerHeight = 0,
     fitsContent = false,
     allowStayMiddle = !fitsContent,
-    isAnswered = false,
     onRequestClose,
     ref,
     testID,
@@ -128,7 +125,7 @@ export function SlideUpPanel({
             >
                 {header}
                 <div ref={sheet.refs.content} className={`sheet on-raised ${styles.content}`} data-testid={testID}>
-                    <div className={isAnswered ? styles.answered : undefined}>{children}</div>
+                    <div>{children}</div>
                 </div>
             </div>
         </div>

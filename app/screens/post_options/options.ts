@@ -30,8 +30,8 @@ export interface PostOption {
     /** Asked before the option runs. If the user declines, the sheet stays open. */
     question?: Question;
     /**
-     * When the option runs, relative to the exit animation of the sheet. With `copy`, the sheet closes after it has
-     * shown a check mark.
+     * When the option runs, relative to the exit animation of the sheet. With `copy`, the sheet closes once the browser has
+     * copied, and shows a check mark meanwhile.
      */
     when: 'before closing' | 'while closing' | 'after closing' | 'copy';
     run: PostAction;

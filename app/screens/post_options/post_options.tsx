@@ -18,9 +18,6 @@ import {getPostFacts} from './post_facts';
 import {PostMenuBindings} from './post_menu_bindings';
 import {ReactionPicker} from './reaction_picker';
 
-/** How long the check mark is shown before the sheet closes. */
-const CHECK_MARK_MS = 450;
-
 type Close = (callback?: () => void) => void;
 
 /** Runs an option before, during or after the exit animation of the sheet. */
@@ -37,7 +34,7 @@ const RUN_OPTION: Record<PostOption['when'], (run: () => unknown, close: Close) 
     // If the browser refuses to copy, the sheet stays open without a check mark.
     async copy(run, close) {
         await run();
-        setTimeout(close, CHECK_MARK_MS);
+        close();
     },
 };
 
@@ -70,7 +67,6 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
         <SlideUpPanel
             ref={sheet}
             fitsContent
-            isAnswered={copied !== undefined}
             onRequestClose={async callback => {
                 await dismissModal({componentId});
                 callback?.();
