@@ -4,7 +4,7 @@ import {watchWriting} from '@/actions/drafts/watch_writing';
 import {ensureLoaded, startLoad} from '@/actions/loads';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
-import {leaveVisibleChannel, resumeReading} from '@/actions/posts/restore_unread';
+import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {appBindings} from '@/apps/fetch_bindings';
@@ -148,9 +148,6 @@ export const handleSelectChannel =
         // After a restart, the user goes on reading where they were.
         const isResumed =
             isCurrent && !opened.id && !isMarked && Boolean(state.views.channel.unreadMessageCount[channelId]);
-        if (isResumed) {
-            dispatch(resumeReading(channelId));
-        }
         const actions = showChannel(state, channel, nextTeamId, isResumed);
         if (!isCurrent && opened.id === getVisibleChannelId(state)) {
             actions.push(...viewedUntilNow(state, opened.id, services));

@@ -12,7 +12,6 @@ import {createPost as createOnServer} from '../../../server/chat/rules/posts/pos
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
-import {openWindow} from '../../../test/support/test_app';
 import {setUnreadPost} from './mark_post_unread';
 import {createPost} from './send_post';
 
@@ -145,16 +144,6 @@ it.each([true, false])('shows nothing as new that the user has read on another d
     expect(ada.getState().entities.posts.posts.has(id)).toBe(true);
     expect(ada.getState().views.channel.unreadMessageCount[planning]).toBe(0);
     chat.controls.refuseResuming(false);
-    await leave();
-});
-
-it('shows nothing as new after a restart that the user has read on another device', async () => {
-    const {ada, planning, leave, readElsewhere} = await openPlanning();
-    ada.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId: planning, count: 2}});
-    readElsewhere();
-    const next = await openWindow(chat.url, ada);
-    await next.dispatch(handleSelectChannel(planning));
-    await next.until(({views}) => views.channel.unreadMessageCount[planning] === 0);
     await leave();
 });
 

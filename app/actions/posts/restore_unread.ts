@@ -37,7 +37,7 @@ const seenOf = perServices('seen posts', () => new Map<string, Seen>());
 interface Reading {
     /** The latest time by the server's clock. */
     time: number;
-    /** When the app had last connected by then. */
+    /** `lastConnectAt` at that time. If it has changed since, messages may have been read elsewhere. */
     connectedAt: number;
 }
 
@@ -106,17 +106,9 @@ const restoreUnread =
         }
     };
 
-/** Call this after a restart if the user goes on reading a channel, so that `skipReadElsewhere` can do its work. */
-export const resumeReading =
-    (channelId: string): Thunk =>
-    (_dispatch, getState, services) => {
-        const {last_viewed_at = 0} = getMyChannelMember(getState(), channelId) ?? {};
-        readHereOf(services).set(channelId, {time: last_viewed_at + LATE_MS, connectedAt: -1});
-    };
-
 /**
- * Call this before reporting that the user reads a channel. After a reconnect or restart, messages that the user has read
- * on another device meanwhile no longer count as new.
+ * Call this before reporting that the user reads a channel. After a reconnect, messages that the user has read on another
+ * device meanwhile no longer count as new.
  */
 export const skipReadElsewhere =
     (channelId: string): Thunk<Promise<void>> =>
