@@ -28,7 +28,7 @@ async function getShownType(file: File): Promise<string | undefined> {
         // The old encodings differ between countries. Most browsers recognise them, and WebKit takes the Western one.
         return (await file.text()).includes(UNREADABLE) ? type : `${type};charset=utf-8`;
     }
-    // Without a viewer, browsers save a PDF from its new window, under a random name.
+    // Without a viewer, browsers would only save the PDF from its new window.
     return type === PDF && !navigator.pdfViewerEnabled ? undefined : type;
 }
 

@@ -16,7 +16,7 @@ const COVERED = '[data-inactive], [inert]';
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 
-/** The elements that got the focus by a mouse or touch the last time, since a key has moved the focus. */
+/** The elements that last got the focus by a mouse or touch. A key that moves the focus empties this. */
 let pointed = new WeakSet<Element>();
 
 /**

@@ -26,6 +26,7 @@ export interface ViewActions {
     CLEAR_FAILED_FILES_FOR_POST_DRAFT: DraftKey;
     REMOVE_FILE_FROM_POST_DRAFT: DraftKey & {clientId: string};
     SET_CHANNEL_COVERED: {data: boolean};
+    SET_CHANNEL_LOADER: {loading: boolean};
     SET_CHANNEL_RETRY_FAILED: {failed: boolean};
     SET_CHANNEL_DISPLAY_NAME: {displayName?: string};
     /** Removes a channel from the last viewed ones of a team. */
@@ -55,7 +56,6 @@ export interface ViewActions {
     SEARCH_DRAFT_CHANGED: {text: string};
     COMMENT_DRAFT_SELECTION_CHANGED: {rootId: string; cursorPosition: number};
     REMOVE_LAST_FILE_FROM_POST_DRAFT: DraftKey;
-    SET_CHANNEL_LOADER: {loading: boolean};
     SET_CHANNEL_REFRESHING: {loading: boolean};
 }
 
