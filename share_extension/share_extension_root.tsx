@@ -1,6 +1,6 @@
 import {colorStatusBar} from '@platform/status_bar';
 import {type ReactNode, useEffect, useState} from 'react';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {LocaleProvider} from '@/i18n/locale_provider';
 import {loadLocale} from '@/i18n/locales';
 import {useText} from '@/i18n/use_text';

@@ -1,6 +1,6 @@
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {TopBar} from '@/components/kit/top_bar';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';

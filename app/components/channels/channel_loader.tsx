@@ -1,4 +1,4 @@
-import {Banner} from '@/components/kit/states/notices';
+import {Banner} from '@/components/kit/states/banner';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {IntlText} from '@/components/text/intl_text';
 import {useSelector} from '@/store/react';

@@ -1,4 +1,4 @@
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {useText} from '@/i18n/use_text';
 import {EmptyThreadsDrawing} from './empty_threads_drawing';
 

@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {useText} from '@/i18n/use_text';
 import {useResultAnnouncement} from './use_result_announcement';
 

@@ -1,7 +1,7 @@
 import {useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {FailedLoad} from '@/components/kit/states/failed_load';
-import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import type {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';

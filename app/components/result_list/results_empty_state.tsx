@@ -1,6 +1,6 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {IntlText} from '@/components/text/intl_text';
 import type {MessageId} from '@/i18n/messages';
 import styles from './result_list.module.css';

@@ -5,7 +5,7 @@ import {loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {PostList} from '@/components/post_list/post_list';
 import {PostListRetry} from '@/components/post_list/post_list_retry';

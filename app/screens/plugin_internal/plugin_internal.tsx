@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {openLink} from '@/alerts/open_link';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
-import {EmptyState} from '@/components/kit/states/notices';
 import {useLinks} from '@/components/markdown/inline/use_links';
 import {useText} from '@/i18n/use_text';
 import {isValidUrl} from '@/model/links';

@@ -3,7 +3,7 @@ import type {VirtualizerHandle} from 'virtua';
 import type {LoadState} from '@/actions/loads';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
-import {EmptyState} from '@/components/kit/states/notices';
+import {EmptyState} from '@/components/kit/states/empty_state';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {NextPageFooter} from '@/components/list/next_page_footer';
 import {PostListRetry} from '@/components/post_list/post_list_retry';

@@ -63,8 +63,4 @@ export function Row(props: Props) {
 }
 
 /** The header above a group of rows. */
-export const SectionHeader = ({children, testID}: {children: ReactNode; testID?: string}) => (
-    <h2 className="heading" data-testid={testID}>
-        {children}
-    </h2>
-);
+export const SectionHeader = ({children}: {children: ReactNode}) => <h2 className="heading">{children}</h2>;

@@ -5,15 +5,14 @@ interface Props {
     /** By default, the colour of the text around the spinner. */
     color?: string;
     className?: string;
-    testID?: string;
 }
 
 const SIZES_PX = {small: 20, large: 36};
 
-export function LoadingSpinner({size = 'large', color = 'currentColor', className, testID}: Props) {
+export function LoadingSpinner({size = 'large', color = 'currentColor', className}: Props) {
     const text = useText();
     return (
-        <span role="progressbar" aria-label={text('mobile.loading')} className="spinner-place" data-testid={testID}>
+        <span role="progressbar" aria-label={text('mobile.loading')} className="spinner-place">
             {/* The wrapper is rotated instead of the SVG, which the browser would paint again in each frame. */}
             <span className="spinner">
                 <svg

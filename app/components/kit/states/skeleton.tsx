@@ -6,7 +6,6 @@ interface Props {
     shape: keyof typeof shapes;
     /** Rows beyond the height of the view are cut off. */
     rows?: number;
-    className?: string;
 }
 
 const shapes = {
@@ -40,13 +39,13 @@ const shapes = {
 };
 
 /** A placeholder while messages or rows load. It is invisible for the first 300 ms. */
-export function Skeleton({shape, rows = 20, className}: Props) {
+export function Skeleton({shape, rows = 20}: Props) {
     const text = useText();
     return (
         <div
             role="progressbar"
             aria-label={text('mobile.loading')}
-            className={concatStyles(styles.skeleton, shape !== 'post' && 'column', className)}
+            className={concatStyles(styles.skeleton, shape !== 'post' && 'column')}
         >
             {Array.from({length: rows}, (_, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: all rows are the same
