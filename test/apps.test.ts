@@ -45,17 +45,15 @@ test('submits an app’s form in two steps, and keeps the values after an error'
     await page.getByRole('article').getByText('Ordered: 60 g of beans').waitFor();
 });
 
-test('opens a form above the menu of a message, which stays open', async () => {
+test('opens the form of an app in place of the menu of a message', async () => {
     const {id} = byName(app.chat).channel('town-square');
     createPost(app.chat, byName(app.chat).user('ben'), {channel_id: id, message: 'Who has the key?'});
     const page = await app.signIn('ada');
     await page.getByRole('article').filter({hasText: 'Who has the key?'}).press(' ');
-    const item = page.locator('[data-screen=PostOptions]').getByRole('button', {name: 'Order seeds'});
-    await item.click();
+    const menu = page.locator('[data-screen=PostOptions]');
+    await menu.getByRole('button', {name: 'Order seeds'}).click();
     await page.getByLabel('Crop').waitFor();
-    await page.goBack();
-    await item.click(notDouble);
-    await page.getByLabel('Crop').waitFor();
+    expect(await menu.count()).toBe(0);
 });
 
 test('the menu of a message grows when the entries of apps arrive late', async () => {

@@ -56,8 +56,7 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
             .flatMap(menu => menu.bindings ?? []);
 
     const run = (binding: AppBindingRecord) => {
-        // A form opens above the menu.
-        const closed = binding.form ? undefined : new Promise<void>(resolve => closeWithAnimation(resolve));
+        const closed = new Promise<void>(resolve => closeWithAnimation(resolve));
         dispatch(
             runBinding(
                 binding,
