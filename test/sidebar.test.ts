@@ -241,6 +241,26 @@ test('what is typed right after opening the search goes there', async () => {
     expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 });
 
+test('the user can type a name as soon as a form or picker is chosen', async () => {
+    const {id} = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'Lift off!'});
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page
+        .getByRole('button', {name: /^Add Channels/})
+        .first()
+        .click();
+    await page.getByText('Create', {exact: true}).click();
+    await page.keyboard.type('Summer party', {delay: 60});
+    await expect.poll(() => page.getByTestId('edit_channel_info.name.input').inputValue()).toBe('Summer party');
+    await page.getByTestId('close-new-channel').click();
+
+    await page.locator(`[data-item="${id}"]`).click({button: 'right'});
+    await page.getByRole('button', {name: 'Add Reaction'}).click();
+    await page.keyboard.type('rocket', {delay: 60});
+    await expect
+        .poll(() => page.getByTestId('add_reaction.emoji_picker.search_bar.search.input').inputValue())
+        .toBe('rocket');
+});
+
 test('people stay in their places in the list while the user chooses several', async () => {
     const page = await app.signIn('ada', {viewport: {width: 390, height: 500}});
     await openDrawer(page);

@@ -74,7 +74,7 @@ test('shows only the results of the latest search term', async () => {
     expect(first?.subject).toBe('soil');
     expect(getList()).toMatchObject({results: ['seeds'], status: 'ready'});
 
-    await act(({setTerm}) => setTerm(' '));
+    await act(({setTerm}) => setTerm(''));
     expect(getList()).toMatchObject({term: '', items: ['a'], results: undefined, status: 'ready'});
 });
 

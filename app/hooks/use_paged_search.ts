@@ -50,8 +50,7 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
         status: isSearching && !isDebounced ? 'loading' : status,
         error,
         retry,
-        /** Spaces alone are no search term. */
-        setTerm: (typed: string) => setTerm(typed.trim() && typed),
+        setTerm,
         /** Can be called several times. Only one page is requested at a time. */
         loadMore: () => setRequestedPages(pages.length + 1),
         refreshing: refreshing && status === 'loading',

@@ -15,8 +15,10 @@ export const ListSearch = ({value, onChange, testID, ref}: Props) => (
         <SearchBarField
             className={styles.search}
             value={value}
-            onChangeText={onChange}
+            // Spaces alone are no search term.
+            onChangeText={typed => onChange(typed.trim() && typed)}
             onCancelButtonPress={() => onChange('')}
+            isTextBox
             autoFocus="quietly"
             autoCapitalize="none"
             testID={testID}

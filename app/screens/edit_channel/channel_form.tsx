@@ -32,6 +32,7 @@ export function ChannelForm({texts, onlyHeader = false, onChange}: Props) {
                         maxLength={ViewTypes.MAX_CHANNELNAME_LENGTH}
                         placeholder={text('channel_modal.nameEx')}
                         onChangeText={change('display_name')}
+                        data-text-box
                         testID="edit_channel_info.name.input"
                     />
                     <Field

@@ -1,3 +1,4 @@
+import {letTypeAhead} from '@platform/typed_ahead';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import {closeMainSidebar} from '@/model/events';
@@ -9,6 +10,7 @@ import type {AddAction, ChannelSection} from './sidebar_sections';
 /** Closes the drawer and opens a modal with a close button. */
 function openModal<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
     closeMainSidebar();
+    letTypeAhead();
     showModal(name, {id}, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
 }
 

@@ -52,6 +52,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         if (id === 'close-more-channels') {
             close();
         } else if (id === 'create-pub-channel') {
+            letTypeAhead();
             goToScreen('CreateChannel', {id: 'mobile.create_channel.public'}, {channelType: 'O'});
         }
     });

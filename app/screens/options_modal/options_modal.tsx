@@ -9,9 +9,6 @@ import type {ScreenProps} from '@/navigation/screens';
 import {concatStyles} from '@/styles/class_names';
 import styles from './options_modal.module.css';
 
-/** Lets the exit animation of the sheet start before the action runs. */
-const ACTION_DELAY_MS = 100;
-
 /**
  * A bottom sheet with a list of options. It closes before the action of the pressed option runs. `onCancelPress` is
  * called after a tap beside the sheet, but not after Back. `subtitle` is shown only with a `title`.
@@ -51,7 +48,7 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                         testID={testID}
                         onPress={() => {
                             close();
-                            setTimeout(() => action?.(), ACTION_DELAY_MS);
+                            action?.();
                         }}
                     />
                 ))}
