@@ -25,7 +25,7 @@ export function PostDraft({channelId, rootId, testID}: Props) {
     // notice. A layout effect, because the list of messages may appear at the same time and take the focus a little later.
     useLayoutEffect(() => {
         if (notice.current) {
-            // It would go to the channel that the user opens next.
+            // The text would go to the channel that the user opens next.
             forgetTypedAhead();
         }
         if (writability !== lastWritability.current) {
