@@ -53,7 +53,7 @@ test('opens the form of an app in place of the menu of a message', async () => {
     const menu = page.locator('[data-screen=PostOptions]');
     await menu.getByRole('button', {name: 'Order seeds'}).click();
     await page.getByLabel('Crop').waitFor();
-    expect(await menu.count()).toBe(0);
+    await menu.waitFor({state: 'detached'});
 });
 
 test('the menu of a message grows when the entries of apps arrive late', async () => {
