@@ -2,11 +2,13 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
+import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
+import {openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -103,6 +105,30 @@ test('after a pause, the line and the button show where the user has stopped rea
             return items[items.indexOf('start-of-new-messages') - 1];
         })
         .toBe(read.id);
+});
+
+test('messages that arrive out of sight stay unread on all devices until the end of the list is in view', async () => {
+    const page = await openChannel();
+    const getMentions = () => getMember(app.chat, channel_id, user('ada').id).mention_count;
+    const mention = () => posts.push(createPost(app.chat, user('ben'), {channel_id, message: '@ada, look!'}));
+    await scroll(page, -1000);
+    mention();
+    await openDrawer(page);
+    const row = page.getByRole('navigation').getByRole('button', {name: /^Town Square/});
+    await row.getByText('1', {exact: true}).waitFor();
+    expect(getMentions()).toBe(1);
+    await page.keyboard.press('Escape');
+    await scroll(page, 10_000);
+    await expect.poll(getMentions).toBe(0);
+
+    await openDrawer(page);
+    mention();
+    await row.getByText('1', {exact: true}).waitFor();
+    await page.getByRole('navigation').getByText('Off-Topic', {exact: true}).click();
+    await waitForChannel(page, 'Off-Topic');
+    await openDrawer(page);
+    await row.getByText('1', {exact: true}).waitFor();
+    expect(getMentions()).toBe(1);
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {

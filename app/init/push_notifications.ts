@@ -1,5 +1,5 @@
 import {recountChannel} from '@/actions/channels/load_channel';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {readElsewhere} from '@/actions/channels/mark_channel_read';
 import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {startLoad} from '@/actions/loads';
@@ -10,6 +10,7 @@ import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload, PushNotification} from '@/model/notifications';
 import {followNotification} from '@/navigation/open/follow_notification';
 import {RuntimeState} from '@/runtime_state';
+import {batchActions} from '@/store/actions';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
@@ -31,7 +32,7 @@ export const handleNotification =
             // The user may have signed in again since. If the session has really ended, this request signs out.
             dispatch(callServer(client => client.getMe()));
         } else if (type === 'clear' && channelId && !payload.root_id) {
-            dispatch(markChannelViewedAndRead(channelId, '', false));
+            dispatch(batchActions(readElsewhere(getState(), channelId)));
             // The notification may be late, and posts may have arrived since the user read the channel.
             dispatch(recountChannel(channelId));
         } else if (type === 'message' && channelId) {

@@ -311,11 +311,14 @@ export interface ViewsState {
         retryFailed: boolean;
         /** Whether the server may have older posts of the current channel. */
         loadMorePostsVisible: boolean;
-        /** Channel id to the time after which posts are marked as new. */
+        /**
+         * Only of the open channel, by its id: the line "New Messages" stands above the first post after this time, unless
+         * only later ones are new. See `getNewMessages`.
+         */
         lastChannelViewTime: ById<number>;
         /** The current channel, if it was unread when the user opened it. It stays in the list of unread channels. */
         keepChannelIdAsUnread: KeptUnreadChannel | null;
-        /** How many messages are new since the user had seen everything, for the button that scrolls to them. */
+        /** Only of the open channel, by its id: how many messages are read, but still new. See `getNewMessages`. */
         unreadMessageCount: ById<number>;
     };
     /** The texts that the user has changed in a form and not saved yet, by form and field. */

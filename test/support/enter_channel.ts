@@ -1,3 +1,4 @@
+import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {findPosts, isSystemMessage} from '@/model/posts/posts';
@@ -17,6 +18,7 @@ export async function enterChannel(app: TestApp, name: string) {
         app.client.getMyChannelMembers(teamId),
     ]);
     app.dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {channels, channelMembers}});
+    loadedTeamsOf(app.services).add(teamId);
     app.dispatch({type: 'SELECT_TEAM', data: teamId});
     const channelId = getChannelByName(app.getState(), name)?.id ?? '';
     app.dispatch({type: 'SELECT_CHANNEL', data: channelId});

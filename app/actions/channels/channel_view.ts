@@ -1,8 +1,4 @@
-import {newestTime} from '@/model/posts/posts';
 import type {ActionOf} from '@/store/actions';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 
 /* Actions that change the state of the channel screen. */
 
@@ -42,28 +38,14 @@ export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MO
     data: visible,
 });
 
-/**
- * Adds to the number on the button that scrolls to new messages. If it was 0, the user had seen everything, and the line
- * "New Messages" moves to the first one that they have not seen.
- */
-export function setUnreadMessageCount(
-    state: GlobalState,
-    channelId: string,
-    count: number,
-): ActionOf<'SET_UNREAD_MSG_COUNT'> {
-    const hadCount = Boolean(state.views.channel.unreadMessageCount[channelId]);
-    const viewedAt = hadCount ? undefined : getMyChannelMember(state, channelId)?.last_viewed_at;
-    return {type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count, viewedAt}};
-}
-
-/** Marks the listed posts of a channel as seen, so that only those that arrive later are new. */
-export const listedPostsSeen = (state: GlobalState, channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => {
-    const viewedAt = newestTime(getAllPosts(state), getPostIdsInChannel(state, channelId) ?? []);
-    return {type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 0, viewedAt}};
-};
-
-/** Resets the number on the button that scrolls to new messages. The channel's unread counts stay. */
+/** Removes the number of new messages. The line above them stays until the next one. */
 export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
     type: 'SET_UNREAD_MSG_COUNT',
     data: {channelId, count: 0},
+});
+
+/** Removes the line above the new messages, and their number. */
+export const newMessagesSeen = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
+    type: 'SET_UNREAD_MSG_COUNT',
+    data: {channelId, count: 0, viewedAt: 0},
 });

@@ -8,8 +8,8 @@ import {type Action, batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {watchMemberships} from './reconcile_channels';
-import {waitForViewReports} from './view_reports';
+import {mergeReadState, watchMemberships} from './reconcile_channels';
+import {waitForViewReport} from './view_reports';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -28,7 +28,7 @@ export const getChannelByName = (teamId: string, channelName: string, includeDel
 export const fetchChannelWithMember =
     (channelId: string): AsyncAction<ChannelWithMember> =>
     async (dispatch, getState, services) => {
-        await waitForViewReports(services, channelId);
+        await waitForViewReport(services, channelId);
         const stored = getMyChannelMember(getState(), channelId);
         const getChanges = watchMemberships(services);
         const result = await dispatch(
@@ -42,10 +42,16 @@ export const fetchChannelWithMember =
                 {report: false},
             ),
         );
-        const {readIds, leftIds} = getChanges();
+        const changes = getChanges();
         const isOutdated =
-            getMyChannelMember(getState(), channelId) !== stored || [...readIds, ...leftIds].includes(channelId);
-        return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
+            getMyChannelMember(getState(), channelId) !== stored ||
+            [...changes.readIds, ...changes.leftIds].includes(channelId);
+        if (isOutdated) {
+            return dispatch(fetchChannelWithMember(channelId));
+        }
+        return result.data
+            ? {data: {...result.data, member: mergeReadState(result.data.member, stored, changes)}}
+            : result;
     };
 
 /** Returns the actions that store a channel with the user's membership. */

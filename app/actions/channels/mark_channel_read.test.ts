@@ -73,9 +73,9 @@ const postMessage = (author: string, name: string, message: string, root_id = ''
     createPost(chat, user(author), {channel_id: idOf(name), message, root_id});
 
 /** Switches from one channel to another. */
-const enter = async (name: string, from = '') => {
+const enter = async (name: string) => {
     ada.dispatch({type: 'SELECT_CHANNEL', data: idOf(name)});
-    await ada.dispatch(markChannelViewedAndRead(idOf(name), from && idOf(from)));
+    await ada.dispatch(markChannelViewedAndRead(idOf(name)));
 };
 
 test('views during a running request are merged into one follow-up request', async () => {
@@ -107,24 +107,24 @@ test('the unread counts are the same on the device and on the server', async () 
         [
             'she goes to another channel, where one mention waits',
             async () => {
-                await enter('budget', 'planning');
+                await enter('budget');
                 expect(ada.getUnread().team.mention_count).toBe(1);
             },
         ],
-        ['she comes back', () => enter('planning', 'budget')],
+        ['she comes back', () => enter('planning')],
         ['a message in another channel', () => (mention = postMessage('ben', 'budget', 'This is right, @ada.'))],
         ['a message in a third channel', () => postMessage('ben', 'off-topic', 'Nice weather.')],
         [
             'she mutes the other channel',
             () => ada.dispatch(updateChannelNotifyProps(ada.id, idOf('budget'), {mark_unread: 'mention'})),
         ],
-        ['she reads the muted channel', () => enter('budget', 'planning')],
+        ['she reads the muted channel', () => enter('budget')],
         ['she marks its message as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
         [
             'she marks a message as unread and leaves at once',
             async () => {
-                await enter('planning', 'budget');
-                await Promise.all([ada.dispatch(setUnreadPost(ada.id, root.id)), enter('budget', 'planning')]);
+                await enter('planning');
+                await Promise.all([ada.dispatch(setUnreadPost(ada.id, root.id)), enter('budget')]);
                 expect(ada.getUnread().team.msg_count).toBeGreaterThan(1);
             },
         ],
@@ -132,8 +132,8 @@ test('the unread counts are the same on the device and on the server', async () 
             'she joins a channel with older messages',
             () => ada.dispatch(joinChannel(ada.id, {teamId: alpha, channelName: 'books'})),
         ],
-        ['she reads it', () => enter('books', 'budget')],
-        ['she goes to another channel', () => enter('planning', 'books')],
+        ['she reads it', () => enter('books')],
+        ['she goes to another channel', () => enter('planning')],
         ['a message in the channel that she left open', () => postMessage('ben', 'books', 'Until @ada came.')],
         [
             'the server refuses to let her leave it',
@@ -229,7 +229,7 @@ test.each([
         };
         meanwhile(ada, act, '/members/me/view');
     });
-    await enter('budget', 'planning');
+    await enter('budget');
     await answered;
     await settle();
     const {mention_count} = chat.db.channelMembers.get(idOf('planning'))?.get(ada.id) ?? {};

@@ -1,136 +1,89 @@
-import {currentAppState} from '@platform/app_state';
-import {
-    endRestoredUnread,
-    leaveVisibleChannel,
-    skipReadElsewhere,
-    watchReadRequest,
-} from '@/actions/posts/restore_unread';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
-import {getMsgCountInChannel, getUnread} from '@/model/channels/unread_counts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {marksChannelRead} from '@/store/selectors/posts/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {countUnseen, getNewMessages, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {setUnreadMessageCount} from './channel_view';
-import {recountChannel} from './load_channel';
+import {newMessagesSeen, resetUnreadMessageCount} from './channel_view';
+import {watchReadRequest} from './keep_unseen';
 import {isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
-import {recordReading, runningReportsOf, type ViewReport} from './view_reports';
+import {recordReading, runningReportsOf} from './view_reports';
 
-/**
- * Whether posts have arrived since the user left the channel or the app, or the user has marked it as unread. This is no
- * thunk, because the promise of a thunk doesn't reject when the request fails.
+/*
+ * The membership in a channel says until when the user has seen its posts, on any device. New posts stay unread until the
+ * list of the open channel is at its newest end, in a visible app: then it marks the channel as read. Only there, posts are
+ * read as soon as they arrive.
+ *
+ * The line "New Messages" stands where the membership stood before, until the user has seen it and the end of the list.
+ * After that, the next unread post moves the line, and a message of the user removes it: see `getNewMessages`.
  */
-async function isUnreadAgain(id: string, client: Client, getState: () => GlobalState): Promise<boolean> {
-    const isOpen = () => id === getVisibleChannelId(getState()) && currentAppState() === 'active';
-    if (isManuallyUnread(getState(), id)) {
-        return true;
-    }
-    if (isOpen() || !getMyChannelMember(getState(), id)) {
-        return false;
-    }
-    const {total_msg_count} = await client.getChannel(id);
-    const {msg_count = total_msg_count} = getMyChannelMember(getState(), id) ?? {};
-    return total_msg_count > msg_count && !isOpen();
-}
+
+/** Whether the user has posts or mentions in the channel that they have not seen. */
+const hasUnseen = (state: GlobalState, channelId: string): boolean => {
+    const {messages, mentions} = countUnseen(state, channelId);
+    return messages > 0 || mentions > 0;
+};
 
 /** Reports the channel as viewed. Views during a running request are merged into one follow-up request. */
 const reportView =
-    (channelId: string, previousChannelId: string): Thunk =>
+    (channelId: string): Thunk =>
     (dispatch, getState, services) => {
         const reports = runningReportsOf(services);
-        const running = [...reports].find(report => report.channelId === channelId);
-        if (running && !previousChannelId) {
+        const running = reports.get(channelId);
+        if (running) {
             running.isOutdated = true;
             return;
         }
         let isFirst = true;
         const view = async (client: Client): Promise<unknown> => {
-            if (isFirst) {
-                await dispatch(skipReadElsewhere(channelId));
+            // A later request would also mark the posts as read that have arrived since the user left the channel.
+            if (isFirst || !(hasUnseen(getState(), channelId) || isManuallyUnread(getState(), channelId))) {
+                isFirst = false;
+                await client.viewMyChannel(channelId, '');
             }
-            // A later request would also mark the posts as read that have arrived since the user left a channel.
-            const ids = [report.channelId, report.previousChannelId].filter(Boolean);
-            const unread = isFirst ? [] : await Promise.all(ids.map(id => isUnreadAgain(id, client, getState)));
-            isFirst = false;
-            const [id, previousId = ''] = ids.filter((_, index) => !unread[index]);
-            for (const unreadId of ids.filter((_, index) => unread[index])) {
-                dispatch(recountChannel(unreadId));
-            }
-            if (!id) {
-                return true;
-            }
-            const endReading = dispatch(watchReadRequest(id));
-            return client.viewMyChannel(id, previousId).finally(endReading);
+            return true;
         };
+        const endRequest = dispatch(watchReadRequest(channelId));
+        const report = {isOutdated: false, done: Promise.resolve()};
         const send = async () => {
             do {
                 report.isOutdated = false;
                 dispatch(recordReading(channelId));
-                dispatch(recordReading(report.previousChannelId));
                 await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
-                for (const id of [channelId, report.previousChannelId].filter(Boolean)) {
-                    dispatch(recountTeamOf(id));
-                }
-                report.previousChannelId = '';
+                dispatch(recountTeamOf(channelId));
             } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
-            reports.delete(report);
+            reports.delete(channelId);
+            endRequest();
         };
-        const report: ViewReport = {channelId, previousChannelId, isOutdated: false, done: Promise.resolve()};
-        reports.add(report);
+        reports.set(channelId, report);
         report.done = send();
     };
 
 /**
- * Returns the id of the previous channel if leaving it marks it as read. Returns "" if the user has marked it as
- * unread, or if it is the same channel.
- */
-export const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
-    previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
-
-/** Returns the action that stores the number of unread posts for the button that leads to these, if there are any. */
-export function unreadCountStored(state: GlobalState, channelId: string): Action[] {
-    const mine = getMyChannelWithMember(state, channelId);
-    const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
-    return count ? [setUnreadMessageCount(state, channelId, count)] : [];
-}
-
-/**
- * Returns the actions that mark a channel as viewed and read, and the previous one too unless the user has marked it as
- * unread. They also store the number of unread posts for the button that leads to these. Reports the view to the server
- * without waiting, unless `markOnServer` is false.
+ * Returns the actions that mark a channel as viewed and read, and reports that to the server without waiting. The line above
+ * its unread posts and their number stay until the user has seen them all.
  */
 export const markAsViewedAndReadBatch =
-    (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>
+    (channelId: string): Thunk<Action[]> =>
     (dispatch, getState) => {
-        const state = getState();
-        const previousId = getReadPreviousChannel(state, channelId, previousChannelId);
-        if (markOnServer) {
-            dispatch(reportView(channelId, previousId));
-        }
+        dispatch(reportView(channelId));
         return [
-            // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
-            ...unreadCountStored(state, channelId),
-            ...[channelId, previousId]
-                .filter(Boolean)
-                .map(id => ({type: 'CHANNEL_READ', data: {channelId: id}}) as const),
+            {type: 'SET_UNREAD_MSG_COUNT', data: {channelId, ...getNewMessages(getState(), channelId)}},
+            {type: 'CHANNEL_READ', data: {channelId}},
         ];
     };
 
-/** Marks a channel as viewed and read. The arguments are those of `markAsViewedAndReadBatch`. */
+/** Marks a channel as viewed and read, and reports that to the server without waiting. */
 export const markChannelViewedAndRead =
-    (channelId: string, previousChannelId?: string, markOnServer?: boolean): AsyncAction =>
+    (channelId: string): AsyncAction =>
     async dispatch => {
-        const actions = dispatch(markAsViewedAndReadBatch(channelId, previousChannelId, markOnServer));
+        const actions = dispatch(markAsViewedAndReadBatch(channelId));
         dispatch(batchActions(actions, 'BATCH_MARK_CHANNEL_VIEWED_AND_READ'));
         return {data: true};
     };
@@ -144,66 +97,65 @@ export const markChannelViewedAndReadOnReconnect =
         }
     };
 
-/** Marks the visible channel as read if posts have arrived while the user did not see it. */
+/** Call this whenever the user may see the newest posts of the open channel. Marks it as read if some are unread. */
 export const readVisibleChannel = (): Thunk => (dispatch, getState) => {
-    const state = getState();
-    const mine = getMyChannelWithMember(state, getVisibleChannelId(state));
-    const hasCollapsedThreads = isCollapsedThreadsEnabled(state);
-    if (
-        mine &&
-        (getMsgCountInChannel(hasCollapsedThreads, mine.channel, mine.member) ||
-            getUnread(mine.channel, mine.member, hasCollapsedThreads).mentions)
-    ) {
-        dispatch(markChannelViewedAndReadOnReconnect(mine.channel.id));
+    const channelId = getVisibleChannelId(getState());
+    if (hasUnseen(getState(), channelId)) {
+        dispatch(markChannelViewedAndReadOnReconnect(channelId));
     }
 };
 
 /**
- * Call this when the user has opened a channel, or no other screen covers it any more. Marks as read what has arrived
- * meanwhile.
- */
-export const returnToVisibleChannel = (): Thunk<Promise<void>> => async dispatch => {
-    await dispatch(endRestoredUnread());
-    dispatch(readVisibleChannel());
-};
-
-/**
- * Call this when another screen covers the current channel, or no longer does. Posts that arrive meanwhile stay unread
- * until the user sees the channel again.
- */
-export const setChannelCovered =
-    (isCovered: boolean): Thunk =>
-    dispatch => {
-        if (isCovered) {
-            dispatch(leaveVisibleChannel());
-        }
-        dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
-        dispatch(returnToVisibleChannel());
-    };
-
-/**
- * Call this when the newest posts of the current channel are loaded. Returns the actions that mark it as read if the
- * user has opened it and not seen these posts before.
+ * Call this when the newest posts of the current channel are loaded. Counts those that no event has reported. Returns the
+ * actions that mark the channel as read if it has just opened.
  */
 export const readLoadedChannel =
     (channelId: string, posts: PostRecord[]): Thunk<Action[]> =>
     (dispatch, getState, services) => {
         const opened = openedChannelOf(services);
-        const isFirst = opened.loadedId !== channelId;
+        const hasOpened = opened.loadedId !== channelId;
         opened.loadedId = channelId;
-        if (!isFirst || !dispatch(isChannelBeingRead(channelId))) {
-            return [];
-        }
-        // The stored counts may be older than the posts. The user may have answered some of them on another device.
-        const state = getState();
-        const newPosts = posts.filter(post => !post.delete_at).map(post => ({post}));
-        const countedUntil = getStoredChannel(state, channelId)?.last_post_at ?? 0;
-        const own = posts.filter(post => post.create_at > countedUntil && marksChannelRead(state, post));
-        const until = Math.max(...own.map(post => post.create_at));
-        const counted: Action[] = [
-            ...newPostsCounted(state, channelId, newPosts),
-            ...(own.length ? [{type: 'CHANNEL_READ', data: {channelId, until}} as const] : []),
-        ];
+        const loaded = posts.filter(post => !post.delete_at).map(post => ({post}));
+        const counted = newPostsCounted(getState(), channelId, loaded);
         dispatch(batchActions(counted, 'BATCH_COUNT_LOADED_POSTS', true));
-        return dispatch(markAsViewedAndReadBatch(channelId));
+        return hasOpened && dispatch(isChannelBeingRead(channelId))
+            ? dispatch(markAsViewedAndReadBatch(channelId))
+            : [];
+    };
+
+/** Where the list of a channel or thread is. */
+export interface ListPlace {
+    /** Whether the list is at its newest end, where it follows new posts. */
+    isAtEnd: boolean;
+    /** Whether the user has seen the line above the new posts. Also true without one. */
+    isLineSeen: boolean;
+}
+
+/** Call this when the user scrolls the list of the open channel, or its posts change. */
+export const handleListMoved =
+    (channelId: string, {isAtEnd, isLineSeen}: ListPlace): Thunk =>
+    (dispatch, getState, services) => {
+        if (channelId !== getCurrentChannelId(getState())) {
+            return;
+        }
+        openedChannelOf(services).isAtEnd = isAtEnd;
+        dispatch(readVisibleChannel());
+        if (isLineSeen && getState().views.channel.unreadMessageCount[channelId] && !hasUnseen(getState(), channelId)) {
+            dispatch(resetUnreadMessageCount(channelId));
+        }
+    };
+
+/** Returns the actions that mark a channel as read that the user has read on another device. */
+export const readElsewhere = (state: GlobalState, channelId: string): Action[] => [
+    // The user may also be reading it here, and look for the line.
+    ...(hasUnseen(state, channelId) ? [newMessagesSeen(channelId)] : []),
+    {type: 'CHANNEL_READ', data: {channelId}},
+];
+
+/** Call this when another screen or a drawer covers the current channel, or no longer does. */
+export const setChannelCovered =
+    (isCovered: boolean): Thunk =>
+    dispatch => {
+        dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
+        dispatch(readVisibleChannel());
     };

@@ -2,15 +2,19 @@ import {currentAppState} from '@platform/app_state';
 import {perServices} from '@/services';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
+import {loadedTeamsOf} from './loaded_teams';
 
-/**
- * `id` is the channel opened last since the app started. The current channel in the store may date from an earlier run.
- * `loadedId` is the same as the current channel once the store has its newest posts.
- */
-export const openedChannelOf = perServices('opened channel', () => ({id: '', loadedId: ''}));
+export const openedChannelOf = perServices('opened channel', () => ({
+    /** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
+    id: '',
+    /** The same as the current channel once the store has its newest posts. */
+    loadedId: '',
+    /** Whether its list is at the newest end, where it follows new posts. */
+    isAtEnd: true,
+}));
 
 /** Whether the user has opened the current channel since the app started, and can still view it. */
 export const isCurrentChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
@@ -19,14 +23,26 @@ export const isCurrentChannelOpen = (): Thunk<boolean> => (_dispatch, getState, 
 };
 
 /**
- * Whether the user reads the channel, and new posts there as soon as they arrive: it is visible with its newest posts, the
- * app is in the foreground, and the user has not marked the channel as unread.
+ * Whether the list of the open channel is at its newest end, with all posts, in a visible app. After a reconnect, the app
+ * also has to know what the user has read on other devices.
  */
+export const isListAtEnd =
+    (channelId: string): Thunk<boolean> =>
+    (_dispatch, getState, services) => {
+        const {loadedId, isAtEnd} = openedChannelOf(services);
+        return (
+            isAtEnd &&
+            channelId === loadedId &&
+            loadedTeamsOf(services).has(getCurrentTeamId(getState())) &&
+            currentAppState() === 'active'
+        );
+    };
+
+/** Whether the user sees the newest posts of the channel, and has not marked it as unread. */
 export const isChannelBeingRead =
     (channelId: string): Thunk<boolean> =>
-    (dispatch, getState, services) =>
-        currentAppState() === 'active' &&
+    (dispatch, getState) =>
         channelId === getVisibleChannelId(getState()) &&
-        channelId === openedChannelOf(services).loadedId &&
         !isManuallyUnread(getState(), channelId) &&
+        dispatch(isListAtEnd(channelId)) &&
         dispatch(isCurrentChannelOpen());

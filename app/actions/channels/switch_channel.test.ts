@@ -3,10 +3,12 @@ import {handleEvent} from '@/actions/live/events/handle_event';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {teamChannels} from '@/actions/teams/open_team';
+import {getDirectChannelName} from '@/model/channels/channels';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getNewMessages, getUnreadChannelIds, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getInt} from '@/store/selectors/settings/preferences';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {increasePostVisibility} from '@/unused/actions/load_posts';
@@ -94,18 +96,14 @@ it('counts new posts in a channel that opens before the app knows of them', asyn
     const ada = await openWindow(chat.url, last);
     ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
     ada.dispatch(handleSelectChannel(planning));
-    await ada.until(({views}) => views.channel.unreadMessageCount[planning] === 3);
+    await ada.until(state => getNewMessages(state, planning).count === 3);
 });
 
-it('keeps a conversation in the sidebar that the user leaves, also if its last message is old', async () => {
+it('keeps a conversation in the sidebar that the user has opened, also if its last message is old', async () => {
     const ada = await open('ada');
-    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
-    await ada.goTo('planning');
-    const {now} = ada.client.environment;
-    ada.client.environment.now = () => now() + 60_000;
-    await ada.goTo('budget');
-    const {last_viewed_at = 0} = getMyChannelMember(ada.getState(), ada.idOf('planning')) ?? {};
-    expect(last_viewed_at).toBeGreaterThan(now());
+    const id = ada.idOf(getDirectChannelName(user('ada').id, user('ben').id));
+    await ada.dispatch(handleSelectChannel(id));
+    expect(getInt(ada.getState(), 'channel_approximate_view_time', id)).toBeGreaterThan(0);
 });
 
 it('keeps the line above new messages after a restart, and adds later ones to their number', async () => {
@@ -113,12 +111,12 @@ it('keeps the line above new messages after a restart, and adds later ones to th
     write('ben', id, 2);
     const last = await open('ada');
     await last.goTo('planning');
-    const {unreadMessageCount, lastChannelViewTime} = last.getView();
+    const {viewedAt, count} = getNewMessages(last.getState(), id);
     write('ben', id, 1);
     const ada = await openWindow(chat.url, last);
-    ada.dispatch(handleSelectChannel(id));
-    await ada.until(({views}) => views.channel.unreadMessageCount[id] === (unreadMessageCount[id] ?? 0) + 1);
-    expect(ada.getState().views.channel.lastChannelViewTime[id]).toBe(lastChannelViewTime[id]);
+    await ada.dispatch(teamChannels(last.teamId).run);
+    await ada.until(state => !getUnreadChannelIds(state).includes(id));
+    expect(getNewMessages(ada.getState(), id)).toEqual({viewedAt, count: count + 1});
 });
 
 it('loads a long channel page by page, and only what changed when it is opened again', async () => {
@@ -257,7 +255,7 @@ it.each([
     await ada.dispatch(teamChannels(ada.teamId).run);
     expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
     expect(isManuallyUnread(ada.getState(), ada.channelId)).toBe(true);
-    expect(ada.getState().views.channel.unreadMessageCount[ada.channelId]).toBeGreaterThan(0);
+    expect(getNewMessages(ada.getState(), ada.channelId).count).toBeGreaterThan(0);
 });
 
 it('opens a stored channel that the user marked as unread, and read on another device since', async () => {

@@ -1,18 +1,16 @@
-import {currentAppState} from '@platform/app_state';
 import {isOnline} from '@platform/network';
 import {watchWriting} from '@/actions/drafts/watch_writing';
 import {ensureLoaded, startLoad} from '@/actions/loads';
 import {getChannelSinceValue} from '@/actions/posts/loading/channel_since';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
-import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {appBindings} from '@/apps/fetch_bindings';
-import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
+import {isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {isGuestUser} from '@/model/roles/roles';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
-import {perServices, type Services} from '@/services';
+import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -25,25 +23,15 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getPostIdsInChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getViewingGlobalThreads, getVisibleChannelId} from '@/store/selectors/threads';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {
-    resetUnreadMessageCount,
-    selectChannel,
-    setChannelDisplayName,
-    setChannelRetryFailed,
-    setLoadMorePostsVisible,
-} from './channel_view';
+import {selectChannel, setChannelDisplayName, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
 import {loadedTeamsOf} from './loaded_teams';
-import {
-    markAsViewedAndReadBatch,
-    markChannelViewedAndReadOnReconnect,
-    returnToVisibleChannel,
-    unreadCountStored,
-} from './mark_channel_read';
-import {openedChannelOf} from './opened_channel';
+import {markAsViewedAndReadBatch, readVisibleChannel} from './mark_channel_read';
+import {isListAtEnd, openedChannelOf} from './opened_channel';
+import {saveViewTime} from './save_view_time';
 
 /*
  * This folder holds everything the user does with channels. This file opens a channel: `handleSelectChannel` is the
@@ -64,25 +52,11 @@ interface Destination {
     opensThread?: boolean;
 }
 
-/**
- * Stores until when the user has viewed the channel that they leave. The sidebar hides conversations that were not viewed
- * lately, if their last message is old.
- */
-function viewedUntilNow(state: GlobalState, channelId: string, {client}: Services): Action[] {
-    const member = getMyChannelMember(state, channelId);
-    if (!member || isManuallyUnread(state, channelId) || !state.websocket.connected) {
-        return [];
-    }
-    const last_viewed_at = Math.max(member.last_viewed_at, client.getEarliestTime(client.now()));
-    return [{type: 'RECEIVED_LAST_VIEWED_AT', data: {channel_id: channelId, last_viewed_at}}];
-}
-
-/** With `keepsLine`, the line above the new messages stays where it was. */
-const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string, keepsLine: boolean): Action[] => [
+const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
     ...(teamId === getCurrentTeamId(state) ? [] : [{type: 'SELECT_TEAM', data: teamId} as const]),
     selectChannel(channel.id, {
         channel,
-        member: keepsLine ? undefined : getMyChannelMember(state, channel.id),
+        member: getMyChannelMember(state, channel.id),
         teamId,
         collapsedThreads: isCollapsedThreadsEnabled(state),
     }),
@@ -125,52 +99,36 @@ export const handleSelectChannel =
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
         const isCurrent = !isViewingThreads && channelId === getCurrentChannelId(state);
-        if (!isCurrent) {
-            dispatch(leaveVisibleChannel());
-        }
         const opened = openedChannelOf(services);
         const isMarked = isManuallyUnread(state, channelId);
         if (channelId !== opened.loadedId) {
             opened.loadedId = dispatch(hasNewestPosts(channel, nextTeamId)) ? channelId : '';
         }
         if (isCurrent && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
-            // Selecting the open channel again would remove the line above its new messages.
             dispatch(setChannelDisplayName());
             if (!keepsUnread && isMarked) {
                 dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
             }
-            if (!opensThread) {
-                dispatch(markChannelViewedAndReadOnReconnect(channelId));
-            }
+            dispatch(readVisibleChannel());
             return {data: true};
         }
 
-        // After a restart, the user goes on reading where they were.
-        const isResumed =
-            isCurrent && !opened.id && !isMarked && Boolean(state.views.channel.unreadMessageCount[channelId]);
-        const actions = showChannel(state, channel, nextTeamId, isResumed);
-        if (!isCurrent && opened.id === getVisibleChannelId(state)) {
-            actions.push(...viewedUntilNow(state, opened.id, services));
-        }
+        // Another channel opens at its newest end.
+        opened.isAtEnd ||= !isCurrent;
+        const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;
             actions.push(handleNotViewingGlobalThreadsScreen());
-            if (!isResumed) {
-                actions.push(resetUnreadMessageCount(channelId));
+            if (isMarked && !keepsUnread) {
+                actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
             }
-            if (keepsUnread && isMarked) {
-                actions.push(...unreadCountStored(state, channelId));
-            } else {
-                if (isMarked) {
-                    actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
-                }
-                const isRead = opened.loadedId === channelId && !opensThread && currentAppState() === 'active';
-                actions.push(...(isRead ? dispatch(markAsViewedAndReadBatch(channelId)) : []));
+            if (!opensThread && !(isMarked && keepsUnread) && dispatch(isListAtEnd(channelId))) {
+                actions.push(...dispatch(markAsViewedAndReadBatch(channelId)));
             }
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
-        if (!opensThread) {
-            dispatch(returnToVisibleChannel());
+        if (isConversation(channel)) {
+            dispatch(saveViewTime(channelId));
         }
         if (appsEnabled(state)) {
             dispatch(load(appBindings(getCurrentUserId(state), channelId)));

@@ -5,6 +5,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {marksChannelRead} from '@/store/selectors/posts/posts';
 import {filterMentions, filterRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 
@@ -54,6 +55,7 @@ export function newPostsCounted(state: GlobalState, channelId: string, newPosts:
         time: post.create_at,
         isRoot: !post.root_id,
         mentionsUser: Boolean(mentions?.includes(userId)),
+        isOwn: marksChannelRead(state, post),
     });
     const lasting = newPosts.filter(({post}) => !isPostEphemeral(post));
     const counted = lasting.filter(({post}) => !shouldIgnorePost(post));

@@ -1,16 +1,15 @@
 import {perServices, type Services} from '@/services';
 import type {Thunk} from '@/store/store';
 
-/** A running request that tells the server which channel the user views, and which one they came from. */
-export interface ViewReport {
-    channelId: string;
-    previousChannelId: string;
-    /** The user has read more since the request was sent. */
+/** A running request that tells the server that the user views a channel. */
+interface ViewReport {
+    /** The user has seen more since the request was sent. */
     isOutdated: boolean;
     done: Promise<void>;
 }
 
-export const runningReportsOf = perServices('view reports', () => new Set<ViewReport>());
+/** By channel. */
+export const runningReportsOf = perServices('view reports', () => new Map<string, ViewReport>());
 
 /** The number of times that each channel was read, on this device or another. */
 const readingsOf = perServices('read channels', () => new Map<string, number>());
@@ -31,16 +30,18 @@ export const recordReading =
  * for these, the answer may hold outdated unread counts.
  */
 export function watchReadings(services: Services): () => string[] {
-    const reported = [...runningReportsOf(services)].flatMap(report => [report.channelId, report.previousChannelId]);
+    const reported = [...runningReportsOf(services).keys()];
     const before = new Map(readingsOf(services));
     const wasRead = (id: string) => readingsOf(services).get(id) !== before.get(id);
     return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
-/** Waits until the running reports about views of a channel have reached the server, so that it counts correctly. */
-export async function waitForViewReports(services: Services, id: string): Promise<void> {
-    const reports = [...runningReportsOf(services)].filter(
-        ({channelId, previousChannelId}) => channelId === id || previousChannelId === id,
-    );
-    await Promise.all(reports.map(({done}) => done));
-}
+/**
+ * By channel, until when the server may count posts as read that the app did not have yet: a message or a report has reached
+ * it during an outage or a resync.
+ */
+export const readUnseenUntilOf = perServices('channels read unseen', () => new Map<string, number>());
+
+/** Waits until a running report about a channel has reached the server, so that it counts correctly. */
+export const waitForViewReport = (services: Services, channelId: string): Promise<void> | undefined =>
+    runningReportsOf(services).get(channelId)?.done;

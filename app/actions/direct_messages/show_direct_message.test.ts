@@ -37,6 +37,9 @@ it('opens the default channel when the current conversation is closed, and repor
         expect([ada.getPlace(), isShown()]).toEqual([`alpha/${direct.name}`, 'true']);
         await ada.dispatch(closeDMChannel(direct));
     };
+    // Opening it saves the time.
+    await ada.dispatch(handleSelectChannel(direct.id));
+    await ada.settle();
     controls.fail('PUT /users/:id/preferences');
     await openAndClose();
     await expect.poll(() => ada.told).toEqual([expect.objectContaining({title: 'mobile.channel_list.closeDM'})]);

@@ -90,8 +90,8 @@ it('keeps messages of a channel unread that is not open when the app sends to it
     await restarted.dispatch(resumeUnsent());
     const posts = chat.chat.db.channelPosts.get(channelId)?.map(({message}) => message);
     expect(posts?.slice(-2)).toEqual(['@ada Which room?', 'On my way.']);
+    await expect.poll(() => getMember(chat.chat, channelId, user('ada').id).mention_count).toBe(1);
     await restarted.until(state => getMyChannelMember(state, channelId)?.mention_count === 1);
-    expect(getMember(chat.chat, channelId, user('ada').id)).toMatchObject({mention_count: 1});
 });
 
 describe('after a restart', () => {

@@ -2,7 +2,6 @@ import {ensureLoaded} from '@/actions/loads';
 import {receivedPost, withLocalChange} from '@/actions/posts/action_creators';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread, threadPosts} from '@/actions/posts/loading/load_posts';
-import {keepUnopenedUnread} from '@/actions/posts/restore_unread';
 import {createPost} from '@/actions/posts/send_post';
 import {withoutEmpty} from '@/model/drafts';
 import type {PostRecord} from '@/model/posts/types';
@@ -28,12 +27,8 @@ const resumeThread =
 /** Sends messages again. Like new ones, each waits for those before it. */
 const resend =
     (posts: PostRecord[]): Thunk<Promise<unknown>> =>
-    async (dispatch, getState) => {
-        await Promise.all(posts.map(({channel_id}) => dispatch(keepUnopenedUnread(channel_id))));
-        // The user may have sent or removed some in the meantime, or their thread was deleted.
-        const failed = posts.filter(({id}) => getPost(getState(), id)?.failed);
-        return Promise.all(failed.map(post => dispatch(createPost(post, [], post.create_at + RESEND_MS))));
-    };
+    dispatch =>
+        Promise.all(posts.map(post => dispatch(createPost(post, [], post.create_at + RESEND_MS))));
 
 /** Tells the user about messages that stay unsent, but only once. */
 const report =

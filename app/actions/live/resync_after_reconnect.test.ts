@@ -11,7 +11,7 @@ import {handleTeamChange} from '@/actions/teams/switch_team';
 import {getThreads} from '@/actions/threads/load_threads';
 import {getStatusesByIds} from '@/actions/users/statuses';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import {getNewMessages, getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
@@ -80,7 +80,7 @@ it('marks the open channel as read only when its missed posts are loaded', async
     await expect.poll(countMentions).toBe(0);
 });
 
-it('counts the missed posts of the open channel as new messages, also before its counts are loaded', async () => {
+it('counts the missed posts of the open channel as new messages, but none that the user has read elsewhere', async () => {
     // The apps of earlier tests would read the posts.
     controls.endSessions('ada');
     const ada = await enterChannel(await signIn('ada'), 'planning');
@@ -96,13 +96,9 @@ it('counts the missed posts of the open channel as new messages, also before its
     for (const message of ['One', 'Two', 'Three']) {
         write('ben', message);
     }
-    controls.hold('GET /users/:id');
     await connect(ada);
-    await expect.poll(() => ada.getMessages()[0]).toBe('Three');
-    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
-    expect(unreadMessageCount[ada.channelId]).toBe(3);
-    expect(lastChannelViewTime[ada.channelId]).toBe(answer.create_at);
-    controls.release('GET /users/:id');
+    await ada.until(state => getNewMessages(state, ada.channelId).count === 3);
+    expect(getNewMessages(ada.getState(), ada.channelId).viewedAt).toBe(answer.create_at);
 });
 
 it('leaves the user in a team without stored channels that they open during the resync', async () => {

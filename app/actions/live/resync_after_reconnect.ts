@@ -1,5 +1,5 @@
 import {channelStats} from '@/actions/channels/channel_stats';
-import {setChannelRetryFailed} from '@/actions/channels/channel_view';
+import {newMessagesSeen, setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
@@ -19,6 +19,7 @@ import {resetVoices} from '@/calls/reset_voices';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamMemberships} from '@/store/selectors/teams';
@@ -151,7 +152,13 @@ export const doReconnect =
         }
         me.preferences = mergePreferences(me.preferences);
         me.teamMembers = addJoinedTeams(before, getState(), me.teamMembers);
+        const countRead = () => getMyChannelMember(getState(), channelId)?.msg_count ?? 0;
+        const stored = countRead();
         dispatch(storeChanges(before, me, channels));
+        if (countRead() > stored) {
+            // On another device.
+            dispatch(newMessagesSeen(channelId));
+        }
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }

@@ -6,10 +6,7 @@ import type {ActionOf} from '@/store/actions';
  * list posts in a channel or thread. Dispatch `receivedPosts` first, which stores the posts themselves.
  */
 
-/**
- * Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. With both, `ownPost`
- * also ends the marking of earlier posts in the channel as new.
- */
+/** Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. */
 export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
 
 /**
@@ -72,12 +69,10 @@ export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({typ
 
 /**
  * Returns a copy of a stored post with a local change. `update_at` grows by one millisecond: the store ignores a copy
- * that is not newer, and with the device's time, the server's next change could count as older. `ownPost` is reset,
- * because it would mark the channel as viewed again.
+ * that is not newer, and with the device's time, the server's next change could count as older.
  */
 export const withLocalChange = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
     ...post,
     ...change,
     update_at: post.update_at + 1,
-    ownPost: false,
 });

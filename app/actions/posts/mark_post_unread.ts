@@ -1,4 +1,4 @@
-import {waitForViewReports} from '@/actions/channels/view_reports';
+import {waitForViewReport} from '@/actions/channels/view_reports';
 import {updateOptimistically} from '@/actions/optimistic_update';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, tellFailure} from '@/actions/server_call';
@@ -84,7 +84,7 @@ export const setUnreadInChannel =
                 {type: 'ADD_MANUALLY_UNREAD', data: {channelId}},
                 // A message or view that reaches the server later would mark the post as read again.
                 runInQueue(`posts in ${channelId}`, async () => {
-                    await waitForViewReports(services, channelId);
+                    await waitForViewReport(services, channelId);
                     return dispatch(callServer(client => client.markPostAsUnread(userId, id)));
                 }),
                 before => undo =>

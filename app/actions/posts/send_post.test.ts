@@ -1,12 +1,14 @@
 import {afterEach, expect, it, vi} from 'vitest';
+import {handleListMoved} from '@/actions/channels/mark_channel_read';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {waitForViewReport} from '@/actions/channels/view_reports';
 import {saveDraft} from '@/actions/drafts/save_draft';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {clearStore} from '@/actions/session/remove_user_data';
 import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getNewMessages, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {makeGetFilesForPost} from '@/store/selectors/files';
 import {getPost, getWrittenPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getDraftForChannel} from '@/store/selectors/views';
@@ -96,16 +98,18 @@ it('keeps a channel unread that the user has marked as unread while a post was s
     expect(ada.getUnread()).toBe(0);
 });
 
-it('shows the listed messages no longer as new when the user writes one, though it can’t be sent and the clock is slow', async () => {
-    const {now} = Date;
-    vi.spyOn(Date, 'now').mockImplementation(() => now() - 60_000);
+it('removes the line above the new messages when the user writes one, but only once they have seen it', async () => {
     const ada = await openPlanning();
-    const {create_at} = ada.find(ada.getMessages()[0] ?? '');
-    ada.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId: ada.channelId, count: 2, viewedAt: 1}});
-    chat.controls.fail(SEND, 503);
-    await ada.send('Anybody here?');
-    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
-    expect([unreadMessageCount[ada.channelId], lastChannelViewTime[ada.channelId]]).toEqual([0, create_at]);
+    createOnServer(chat.chat, byName(chat.chat).user('ben'), {channel_id: ada.channelId, message: 'Are you there?'});
+    await ada.dispatch(refreshChannelWithRetry(ada.channelId));
+    const {viewedAt, count} = getNewMessages(ada.getState(), ada.channelId);
+    expect(count).toBeGreaterThan(0);
+    await ada.send('Wait a moment.');
+    expect(getNewMessages(ada.getState(), ada.channelId)).toEqual({viewedAt, count});
+    ada.dispatch(handleListMoved(ada.channelId, {isAtEnd: true, isLineSeen: true}));
+    expect(getNewMessages(ada.getState(), ada.channelId)).toEqual({viewedAt, count: 0});
+    await ada.send('Now I know.');
+    expect(getNewMessages(ada.getState(), ada.channelId)).toEqual({viewedAt: 0, count: 0});
 });
 
 it.each([
@@ -113,9 +117,13 @@ it.each([
     ['sends the missed events', 'true'],
 ])('shows messages as new that arrived while the user wrote one offline, if the server %s', async (_, isReliable) => {
     chat.controls.changeConfig({EnableReliableWebSockets: isReliable});
+    // The apps of earlier tests would read the posts.
+    chat.controls.endSessions('ada');
     const ada = await openPlanning();
     await connect(ada);
     await ada.send('The train leaves.');
+    ada.dispatch(handleListMoved(ada.channelId, {isAtEnd: true, isLineSeen: true}));
+    await waitForViewReport(ada.services, ada.channelId);
     ada.dispatch(close(true));
     const ben = byName(chat.chat).user('ben');
     const write = (message: string) => createOnServer(chat.chat, ben, {channel_id: ada.channelId, message});
@@ -124,9 +132,8 @@ it.each([
     const last = write('Too late.');
     ada.dispatch(init());
     await ada.until(state => getPost(state, last.id));
-    const {unreadMessageCount, lastChannelViewTime} = ada.getState().views.channel;
-    expect(unreadMessageCount[ada.channelId]).toBe(2);
-    expect(lastChannelViewTime[ada.channelId]).toBeLessThan(first.create_at);
+    await ada.until(state => getNewMessages(state, ada.channelId).count === 2);
+    expect(getNewMessages(ada.getState(), ada.channelId).viewedAt).toBeLessThan(first.create_at);
 });
 
 it('keeps a failed post with its files, and sends it again', async () => {

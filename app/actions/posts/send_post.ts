@@ -1,5 +1,7 @@
-import {listedPostsSeen} from '@/actions/channels/channel_view';
+import {newMessagesSeen} from '@/actions/channels/channel_view';
+import {watchReadRequest} from '@/actions/channels/keep_unseen';
 import {recountChannel} from '@/actions/channels/load_channel';
+import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import type {AsyncAction} from '@/actions/server_call';
@@ -7,18 +9,17 @@ import {recountTeamOf} from '@/actions/teams/recount_teams';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getNewMessages, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isReadInThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {emptyFunction} from '@/utils/empty_function';
 import {byId} from '@/utils/records';
 import {receivedNewPost, receivedPost} from './action_creators';
 import {getSendQueue, outboxOf, type PendingPost} from './outbox';
-import {watchReadRequest} from './restore_unread';
 import {handleSendFailure} from './send_failure';
 import {sendInOrder} from './send_in_order';
 
@@ -62,8 +63,9 @@ function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfo
 const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecord[]): Action[] => [
     ...(files.length ? [{type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: files} as const] : []),
     receivedNewPost(post, isCollapsedThreadsEnabled(state)),
-    // Without a connection, others may be missing, which the user has not seen.
-    ...(isReadInThread(state, post) ? [] : [listedPostsSeen(state, post.channel_id)]),
+    ...(isReadInThread(state, post) || getNewMessages(state, post.channel_id).count
+        ? []
+        : [newMessagesSeen(post.channel_id)]),
 ];
 
 /** Replaces the pending post by that of the server. */
@@ -91,38 +93,30 @@ export const sendPost =
         const {sending, losses} = outboxOf(services);
         const lastLoss = losses.get(getSendQueue(post));
         sending.set(post.id, undefined);
-        const {connected} = getState().websocket;
-        const wasUnread = isManuallyUnread(getState(), post.channel_id);
+        const isReply = isReadInThread(getState(), post);
+        const endsMark = !isReply && isManuallyUnread(getState(), post.channel_id);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
 
-        const endReading = dispatch(watchReadRequest(post.channel_id));
+        const endRequest = isReply ? emptyFunction : dispatch(watchReadRequest(post.channel_id));
         const answer = await dispatch(sendInOrder(post, lastLoss, latestTime));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
+        endRequest();
         if (!sent || getCurrentUserId(getState()) !== post.user_id) {
             return answer;
         }
         const state = getState();
-        // The user may have marked the channel as unread during the request, or not have seen it when writing a reply.
-        const isRead = (wasUnread || !isManuallyUnread(state, post.channel_id)) && !isReadInThread(state, post);
-        const records = showSent(state, post.id, {...sent, ownPost: isRead && connected}, files);
-        if (isRead) {
-            records.push({type: 'CHANNEL_READ', data: {channelId: sent.channel_id, until: sent.create_at}});
-        }
-        const member = getMyChannelMember(state, sent.channel_id);
-        if (member && !connected) {
-            // The server counts what others wrote during the outage as read, but the user has not seen it.
-            records.push({type: 'RECEIVED_LAST_VIEWED_AT', data: member});
+        const records = showSent(state, post.id, sent, files);
+        if (endsMark) {
+            records.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId: sent.channel_id}});
         }
         dispatch(batchActions(records, 'BATCH_CREATE_POST'));
+        dispatch(readVisibleChannel());
         dispatch(recountTeamOf(sent.channel_id));
         if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));
-        }
-        if (!isReadInThread(state, post)) {
-            endReading(sent.id);
         }
         return {data: sent};
     };

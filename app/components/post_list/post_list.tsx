@@ -1,4 +1,5 @@
-import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import type {ListPlace} from '@/actions/channels/mark_channel_read';
 import {closePermalink} from '@/actions/links/permalink';
 import {type Load, startLoad} from '@/actions/loads';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
@@ -7,14 +8,12 @@ import {PullToRefresh} from '@/components/list/pull_to_refresh';
 import {useRefresh} from '@/hooks/use_refresh';
 import {AppEventEmitter, reportVisiblePosts} from '@/model/events';
 import {PostListLocations} from '@/model/posts/constants';
-import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
+import {findNewMessagesLine, messageCount, START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useSelector, useStore} from '@/store/react';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
-import {signal} from '@/utils/emitter';
 import {emptyFunction} from '@/utils/empty_function';
 import type {RowOptions} from './list_row';
-import type {ViewedRow} from './more_messages';
 import {MoreMessagesButton} from './more_messages_button';
 import {PostAnnouncer} from './post_announcer';
 import styles from './post_list.module.css';
@@ -41,11 +40,8 @@ interface Props extends RowOptions {
     channelId?: string;
     /** The root post, if this is the list of a thread. */
     rootId?: string;
-    /**
-     * Called when other posts come into view. The user has seen all if the newest one is in view, and the line above the new
-     * ones was.
-     */
-    onView?: (isAllSeen: boolean) => void;
+    /** Called when the user scrolls, or the posts change. */
+    onMoved?: (place: ListPlace) => void;
     /** Called when the user scrolls near the oldest post. */
     onLoadMoreUp?: () => void;
     footer?: ReactNode;
@@ -75,7 +71,7 @@ export function PostList({
     indicateNewMessages = false,
     channelId = '',
     rootId,
-    onView = emptyFunction,
+    onMoved = emptyFunction,
     onLoadMoreUp = emptyFunction,
     footer,
     showMoreMessagesButton = false,
@@ -87,8 +83,6 @@ export function PostList({
 }: Props) {
     const {dispatch} = useStore();
     const scroller = useRef<ScrollerHandle>(null);
-    const [viewableItems] = useState(() => signal<ViewedRow[]>());
-    const [scrollEndIndex] = useState(() => signal<number>());
     const [selectItems] = useState(makePreparePostIdsForPostList);
     const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
     const oldestFirst = useMemo(() => items.toReversed(), [items]);
@@ -130,43 +124,40 @@ export function PostList({
         };
     }, [location]);
 
-    const indexOfOldestInView = useRef(0);
-    /** The `lastViewedAt` of the last line that was in view. */
-    const seenLine = useRef<number>(undefined);
-    const handleView = (inView: string[]) => {
+    const oldestInView = useRef('');
+    const [isLineAbove, setIsLineAbove] = useState(false);
+    /** The `lastViewedAt` of the last line that the user has seen. */
+    const [seenLine, setSeenLine] = useState<number>();
+    const handleView = (inView: string[], isAtEnd: boolean) => {
         reportVisiblePosts(inView);
-        const oldest = items.indexOf(inView[0] ?? '');
-        indexOfOldestInView.current = oldest;
-        if (oldest >= 0) {
-            const first = oldest - inView.length + 1;
-            viewableItems.notify(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
-            if (inView.includes(START_OF_NEW_MESSAGES) || !items.includes(START_OF_NEW_MESSAGES)) {
-                seenLine.current = lastViewedAt;
-            }
-            onView(first === 0 && seenLine.current === lastViewedAt);
+        oldestInView.current = inView[0] ?? '';
+        const line = findNewMessagesLine(items, inView);
+        const isLineSeen = seenLine === lastViewedAt || line === 'in view';
+        if (showMoreMessagesButton && seenLine !== lastViewedAt && line === 'in view' && isAtEnd) {
+            // The line itself may be just above the view.
+            scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {animated: true});
         }
+        setIsLineAbove(line === 'above');
+        setSeenLine(isLineSeen ? lastViewedAt : seenLine);
+        onMoved({isAtEnd, isLineSeen: isLineSeen || !line});
     };
-    const scrollToLine = useCallback(
-        (movesFocus?: boolean) =>
-            scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
-                animated: true,
-                movesFocus,
-                onStopped: () => scrollEndIndex.notify(indexOfOldestInView.current),
-            }),
-        [scrollEndIndex],
-    );
 
     return (
         <div className={styles.frame} data-testid={testID}>
             {/* Before the list, as screen readers and the Tab key would reach it only after all messages. */}
             {showMoreMessagesButton && (
                 <MoreMessagesButton
+                    key={`${channelId} ${lastViewedAt}`}
                     channelId={channelId}
-                    items={items}
-                    newMessageLineIndex={initialIndex}
-                    scrollToLine={scrollToLine}
-                    registerViewableItemsListener={viewableItems.listen}
-                    registerScrollEndIndexListener={scrollEndIndex.listen}
+                    isLineAbove={isLineAbove && seenLine !== lastViewedAt}
+                    scrollToLine={onStopped =>
+                        scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
+                            animated: true,
+                            movesFocus: true,
+                            onStopped: () =>
+                                onStopped(messageCount(items.slice(0, items.indexOf(oldestInView.current) + 1))),
+                        })
+                    }
                     testID={testID && `${testID}.more_messages_button`}
                 />
             )}

@@ -16,7 +16,7 @@ import type {RowOptions} from './list_row';
 import {type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {PostListPageGroup} from './post_list_page_group';
-import {RowWatcher} from './row_watcher';
+import {FOLLOW_DISTANCE_PX, RowWatcher} from './row_watcher';
 import {keepRowsInPlace} from './scroll_anchoring';
 import {usePages} from './use_pages';
 import {focusRow, type ScrollerHandle, useScrollerHandle} from './use_scroller_handle';
@@ -34,14 +34,15 @@ interface Props {
     rowOptions: RowOptions;
     /** Shown above the oldest item. */
     header: ReactNode;
-    /** Called with the items in view, the oldest first, when they change. */
-    onView: (items: string[]) => void;
+    /**
+     * Called with the items in view, the oldest first, and whether the list is at its newest end, when that changes. Near
+     * the end, it counts as there, as it follows new posts.
+     */
+    onView: (items: string[], isAtEnd: boolean) => void;
     onLoadMoreUp: () => void;
     ref: Ref<ScrollerHandle>;
 }
 
-/** The list scrolls to a new post if it is at most this far from its newest end. */
-const FOLLOW_DISTANCE_PX = 60;
 /** Older posts load when the oldest one is at most this many screens away. */
 const PRELOAD_SCREENS = 2;
 /** The number of pages to render first. If they don't fill the view, more are rendered before it is painted. */
@@ -76,10 +77,10 @@ function useRenderedPages(items: readonly string[], openAt?: string) {
     return {renderer, groups, renderPagesFrom, isInitialPage};
 }
 
-/** Calls `onView` with the items in view, the oldest first, when they change. */
-function useRowWatcher(items: readonly string[], onView: (items: string[]) => void): RowWatcher {
+/** Calls `onView` when the user scrolls, or the items change. */
+function useRowWatcher(items: readonly string[], onView: Props['onView']): RowWatcher {
     const reportView = useEffectEvent(onView);
-    const [rowWatcher] = useState(() => new RowWatcher(inView => reportView(inView)));
+    const [rowWatcher] = useState(() => new RowWatcher((inView, isAtEnd) => reportView(inView, isAtEnd)));
     // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
     useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
     useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
@@ -90,7 +91,12 @@ function useRowWatcher(items: readonly string[], onView: (items: string[]) => vo
  * Scrolls to new posts if the list is near its newest end. At the end itself, the browser does so. Returns the event
  * handlers that the scroller needs for this.
  */
-function useNewestFollowed(scroller: ElementRef, items: readonly string[], renderer: ChunkRenderer) {
+function useNewestFollowed(
+    scroller: ElementRef,
+    items: readonly string[],
+    renderer: ChunkRenderer,
+    rowWatcher: RowWatcher,
+) {
     /** The distance from the newest end at the last scroll event, so before a new post changes it. */
     const distance = useRef(0);
     const newest = items.at(-1);
@@ -112,6 +118,7 @@ function useNewestFollowed(scroller: ElementRef, items: readonly string[], rende
     return {
         onScroll({currentTarget}: {currentTarget: Element}) {
             distance.current = -currentTarget.scrollTop;
+            rowWatcher.scheduleReport();
         },
         onScrollEnd({currentTarget}: {currentTarget: Element}) {
             // If rows have fractional heights, the user can scroll to 1, where the browser doesn't follow new posts.
@@ -168,7 +175,7 @@ export function PostScroller(props: Props) {
                 : undefined,
         [rowWatcher],
     );
-    const scrollHandlers = useNewestFollowed(scroller, items, renderer);
+    const scrollHandlers = useNewestFollowed(scroller, items, renderer, rowWatcher);
     useInitialFocus(scroller, openAt);
     useScrollerHandle(ref, {scroller, items, renderPagesFrom});
 

@@ -2,6 +2,8 @@
 const MIN_VIEW_MS = 100;
 /** The part of a row that must be in view. */
 const MIN_VISIBLE_SHARE = 0.01;
+/** The list scrolls to a new post if it is at most this far from its newest end. */
+export const FOLLOW_DISTANCE_PX = 60;
 
 const byPosition = (a: Element, b: Element): number =>
     a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
@@ -16,8 +18,8 @@ function isStillInView(row: Element): boolean {
 }
 
 /**
- * Reports which items have been in view for 100 ms, the oldest first, whenever they change. Newer items below them count
- * at once: without a post that has just arrived, the list would seem to be away from its newest end. Reports no empty list.
+ * Reports which items have been in view for 100 ms, the oldest first, and whether the list is at its newest end, whenever
+ * that changes. Newer items below them count at once. Reports no empty list.
  */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
@@ -28,7 +30,7 @@ export class RowWatcher {
     private timer?: ReturnType<typeof setTimeout>;
     private reported = '';
 
-    constructor(private readonly onView: (items: string[]) => void) {}
+    constructor(private readonly onView: (items: string[], isAtEnd: boolean) => void) {}
 
     /**
      * Watches a row in the view of its scroller, which needs the attribute `data-scroller`. The row's attribute
@@ -57,7 +59,7 @@ export class RowWatcher {
         return [...this.rows.keys()].some(row => getItem(row) === item);
     }
 
-    /** Call it when a row may show another item, which the observer doesn't notice. */
+    /** Call it when the user scrolls within a long row, or a row may show another item: the observer doesn't notice that. */
     scheduleReport(): void {
         this.timer ??= setTimeout(this.report, MIN_VIEW_MS);
     }
@@ -93,9 +95,11 @@ export class RowWatcher {
         }
         const oldest = rows.findIndex(isViewed);
         const items = oldest < 0 ? [] : rows.slice(oldest).filter(isStillInView).map(getItem);
-        if (items.length && items.join() !== this.reported) {
-            this.reported = items.join();
-            this.onView(items);
+        const isAtEnd = (rows[0]?.closest('[data-scroller]')?.scrollTop ?? 0) > -FOLLOW_DISTANCE_PX;
+        const view = [isAtEnd, ...items].join();
+        if (items.length && view !== this.reported) {
+            this.reported = view;
+            this.onView(items, isAtEnd);
         }
     };
 }

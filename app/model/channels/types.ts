@@ -138,6 +138,8 @@ export interface CountedPost {
     time: number;
     isRoot: boolean;
     mentionsUser: boolean;
+    /** Whether the user wrote it, and not in a collapsed thread. Such a post is never unread. */
+    isOwn?: boolean;
 }
 
 /** The posts that the message counts of a channel include. */

@@ -2,6 +2,7 @@ import {expect, it} from 'vitest';
 import {
     addSeparators,
     combineUserActivity,
+    findNewMessagesLine,
     getDateForDateLine,
     getFirstPostId,
     isDateLine,
@@ -93,6 +94,16 @@ it('combines up to a hundred user-activity posts', () => {
     expect(combine(many).map(item => item.split('_').length)).toEqual([100, 100, 50]);
     const plain = ['a', 'date-1'];
     expect(combine(plain)).toBe(plain);
+});
+
+it.each([
+    ['above', 'd'],
+    ['in view', 'd c'],
+    ['in view', 'c start-of-new-messages b'],
+    ['below', 'b a'],
+])('finds the line above the new posts %s if "%s" are in view', (place, inView) => {
+    const items = ['d', 'c', 'start-of-new-messages', 'b', 'a'];
+    expect(findNewMessagesLine(items, inView.split(' ').reverse())).toBe(place);
 });
 
 it('finds the posts among items', () => {

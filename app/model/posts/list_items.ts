@@ -36,6 +36,22 @@ export const postIdsOf = (item: string): string[] =>
 export const messageCount = (items: readonly string[]): number =>
     items.filter(item => containsPosts(item) && !isCombinedUserActivityPost(item)).length;
 
+/**
+ * Tells where the line above the new posts is, if there is one. It counts as in view together with the first new post.
+ * `items` has the newest first, and `inView` the oldest.
+ */
+export function findNewMessagesLine(
+    items: readonly string[],
+    inView: readonly string[],
+): 'above' | 'in view' | 'below' | undefined {
+    const line = items.indexOf(START_OF_NEW_MESSAGES);
+    const [oldest, newest] = [items.indexOf(inView.at(0) ?? ''), items.indexOf(inView.at(-1) ?? '')];
+    if (line < 0) {
+        return undefined;
+    }
+    return oldest < line - 1 ? 'above' : newest > line ? 'below' : 'in view';
+}
+
 /** Returns the id of the newest post in the list, or an empty text. */
 export const getFirstPostId = (items: readonly string[]): string =>
     postIdsOf(items.find(containsPosts) ?? '').at(0) ?? '';

@@ -38,11 +38,6 @@ export interface PostRecord {
     failed?: boolean;
     /** Set on a failed post when the app has told the user about it after a restart. */
     isReported?: boolean;
-    /**
-     * Whether a new post of the user ends the marking of earlier ones in the channel as new. False if it was written
-     * without a connection.
-     */
-    ownPost?: boolean;
 }
 
 /** Some fields of a post that is deleted, or whose other fields are not loaded yet. */

@@ -1,9 +1,8 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {letTypeAhead} from '@platform/typed_ahead';
-import {returnToVisibleChannel} from '@/actions/channels/mark_channel_read';
+import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {startLoad} from '@/actions/loads';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
-import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';
@@ -16,7 +15,6 @@ export const openThread =
     dispatch => {
         dismissKeyboard();
         dispatch(startLoad(threadPosts(rootId)));
-        dispatch(leaveVisibleChannel());
         dispatch(selectPost(rootId));
         letTypeAhead();
         goToScreen('Thread', '', {channelId, rootId});
@@ -30,5 +28,5 @@ export const selectOpenThread = (): Thunk => dispatch => {
     const screens = Navigation.getState().layers.flatMap(layer => layer.screens);
     const thread = screens.findLast(({name}) => name === 'Thread')?.passProps as ScreenProps['Thread'] | undefined;
     dispatch(selectPost(thread?.rootId ?? ''));
-    dispatch(returnToVisibleChannel());
+    dispatch(readVisibleChannel());
 };

@@ -57,8 +57,8 @@ function useAppEvents(): void {
 }
 
 /**
- * Keeps posts unread that arrive while another screen covers this one. Without collapsed threads, a thread of the channel
- * shows posts of the channel itself.
+ * Keeps posts unread that arrive while another screen or a drawer covers this one. Without collapsed threads, a thread of the
+ * channel shows posts of the channel itself.
  */
 function useUnreadWhileCovered(): void {
     const dispatch = useDispatch();
@@ -69,7 +69,7 @@ function useUnreadWhileCovered(): void {
         (name === 'Thread' && !hasCollapsedThreads && (passProps as ScreenProps['Thread']).channelId === channelId);
     const isCovered = useSyncExternalStore(
         Navigation.subscribe,
-        () => !visibleScreens(Navigation.getState()).some(showsChannel),
+        () => Navigation.getState().openMenu !== undefined || !visibleScreens(Navigation.getState()).some(showsChannel),
     );
     useEffect(() => {
         dispatch(setChannelCovered(isCovered));

@@ -1,4 +1,5 @@
 import {useEffect} from 'react';
+import {handleListMoved} from '@/actions/channels/mark_channel_read';
 import type {Load} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {olderPosts} from '@/actions/posts/loading/load_older_posts';
@@ -13,7 +14,8 @@ import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
 import {isGuestUser} from '@/model/roles/roles';
-import {useSelector} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
+import {getNewMessages} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUser} from '@/store/selectors/current';
 import {
     getPostIdsInCurrentChannel,
@@ -65,9 +67,10 @@ interface Props {
  */
 export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const text = useText();
+    const dispatch = useDispatch();
     const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
     const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
-    const lastViewedAt = useSelector(state => state.views.channel.lastChannelViewTime[channelId]);
+    const lastViewedAt = useSelector(state => getNewMessages(state, channelId).viewedAt);
     const mayHaveOlder = useSelector(
         state => state.views.channel.loadMorePostsVisible && !getRecentPostsChunkInChannel(state, channelId)?.oldest,
     );
@@ -100,6 +103,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
             lastViewedAt={lastViewedAt}
             indicateNewMessages
             showMoreMessagesButton
+            onMoved={place => dispatch(handleListMoved(channelId, place))}
             onLoadMoreUp={loadMore}
             footer={
                 missingPosts ||

@@ -1,5 +1,4 @@
 import {useEffect} from 'react';
-import {leaveVisibleChannel} from '@/actions/posts/restore_unread';
 import {completeUnreadThreads, getThreads} from '@/actions/threads/load_threads';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import rowStyles from '@/components/channels/channel_item.module.css';
@@ -44,7 +43,6 @@ export function ThreadsSidebarEntry() {
 
     const open = () => {
         showMainScreen();
-        dispatch(leaveVisibleChannel());
         dispatch(handleViewingGlobalThreadsScreen());
     };
     return (

@@ -60,8 +60,9 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const lastViewedAt = useSelector(state => getThreadLastViewedAt(state, rootId));
     useTopBarTitle(channelId, rootId);
     const {status, error, retry} = useLoad(threadPosts(rootId));
+    const [isAtEnd, setIsAtEnd] = useState(true);
     const isAllSeen = useRef(false);
-    useReadMarks({channelId, rootId, isLoaded: status === 'ready', isAllSeen});
+    useReadMarks({channelId, rootId, isAtEnd: status === 'ready' && isAtEnd, isAllSeen});
 
     const ofThread = {key: `app bindings of thread ${rootId}`, run: fetchThreadAppBindings(userId, channelId)};
     useBackgroundLoad(isInOtherChannel ? ofThread : undefined);
@@ -106,8 +107,9 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                 indicateNewMessages={hasCollapsedThreads}
                 location={PostListLocations.THREAD}
                 rootId={rootId}
-                onView={isSeen => {
-                    isAllSeen.current ||= isSeen;
+                onMoved={place => {
+                    setIsAtEnd(place.isAtEnd);
+                    isAllSeen.current ||= place.isAtEnd && place.isLineSeen;
                 }}
                 footer={hasMissingReplies && status === 'loading' && <LoadingSpinner size="small" />}
                 testID="thread.post_list"

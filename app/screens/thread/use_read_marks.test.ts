@@ -38,7 +38,7 @@ it('keeps a reply unread if marking it follows the open thread', async () => {
     let isFollowing: boolean | undefined;
     runHook(ada, () => {
         const thread = useSelector(state => getThread(state, root.id, true));
-        useReadMarks({channelId, rootId: root.id, isLoaded: true, isAllSeen: {current: false}});
+        useReadMarks({channelId, rootId: root.id, isAtEnd: true, isAllSeen: {current: false}});
         useEffect(() => {
             isFollowing = Boolean(thread?.is_following);
         });
@@ -74,7 +74,7 @@ it('moves the line only above missed replies, and only if the user had seen all 
     const first = await answer();
     ada.dispatch(selectPost(root_id));
     const isAllSeen = {current: true};
-    runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isLoaded: true, isAllSeen}));
+    runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd: true, isAllSeen}));
     const last = await answer();
     expect(getLine()).toBeLessThan(first);
     await miss();

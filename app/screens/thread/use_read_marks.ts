@@ -24,18 +24,18 @@ const getFollowed = (state: GlobalState, rootId: string) => {
 interface ReadThread {
     channelId: string;
     rootId: string;
-    /** Whether all replies are loaded. */
-    isLoaded: boolean;
+    /** Whether all replies are loaded, and the list is at its newest end. */
+    isAtEnd: boolean;
     /** Whether the user has seen all listed replies. */
     isAllSeen: RefObject<boolean>;
 }
 
 /**
- * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
- * app is in the background or another screen covers the thread, this waits until the user returns. The line above the new
- * replies stays in place. Only if the user had seen them all, it moves above those that arrived during a pause.
+ * Marks a followed thread as read and removes its notifications whenever its list is at the newest end, in a visible app. The
+ * line above the new replies stays in place. Once the user has seen them all, the next reply that they don't see arrive
+ * moves it.
  */
-export function useReadMarks({channelId, rootId, isLoaded, isAllSeen}: ReadThread): void {
+export function useReadMarks({channelId, rootId, isAtEnd, isAllSeen}: ReadThread): void {
     const {dispatch, getState} = useStore();
     const {isVisible} = useContext(ScreenContext);
     // Ignores pending replies: the server would mark the thread as read at a time before the reply.
@@ -70,19 +70,22 @@ export function useReadMarks({channelId, rootId, isLoaded, isAllSeen}: ReadThrea
 
     useEffect(() => {
         const markNewReplies = () => {
-            const isReading = isVisible && currentAppState() === 'active';
-            if (isReading && isLoaded && isFollowed && lastReplyAt > readUntil.current) {
-                const {lastConnectAt} = getState().websocket;
-                if (isAllSeen.current && readUntil.current && connectedAt.current !== lastConnectAt) {
-                    dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
-                    isAllSeen.current = false;
-                }
-                connectedAt.current = lastConnectAt;
+            if (!isFollowed || lastReplyAt <= readUntil.current) {
+                return;
+            }
+            const isReading = isAtEnd && isVisible && currentAppState() === 'active';
+            const {lastConnectAt} = getState().websocket;
+            if (isAllSeen.current && readUntil.current && !(isReading && connectedAt.current === lastConnectAt)) {
+                dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
+                isAllSeen.current = false;
+            }
+            connectedAt.current = lastConnectAt;
+            if (isReading) {
                 readUntil.current = lastReplyAt;
                 dispatch(markRead(channelId, rootId));
             }
         };
         markNewReplies();
         return onAppStateChange(markNewReplies);
-    }, [dispatch, getState, channelId, rootId, isVisible, isLoaded, isAllSeen, isFollowed, lastReplyAt]);
+    }, [dispatch, getState, channelId, rootId, isVisible, isAtEnd, isAllSeen, isFollowed, lastReplyAt]);
 }

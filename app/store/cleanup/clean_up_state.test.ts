@@ -5,6 +5,7 @@ import type {UserThreadRecord} from '@/model/threads';
 import type {Action} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import {getChannel} from '@/store/selectors/channels/channels';
+import {getNewMessages} from '@/store/selectors/channels/unread_counts';
 import type {GlobalState} from '@/store/state';
 import {channel, member, run, signedIn, user} from '../../../test/support/channels';
 import {cleanUpState, getStateForReset} from './clean_up_state';
@@ -176,13 +177,14 @@ it('shows no line for new messages above those that were seen before the app was
     const state = signedIn(
         [channel('c', 'O', {last_post_at: 20})],
         [member('c', 1)],
-        {type: 'SELECT_CHANNEL', data: 'c', extra: {member: member('c', 1)}},
+        {type: 'SELECT_CHANNEL', data: 'c'},
+        {type: 'SET_UNREAD_MSG_COUNT', data: {channelId: 'c', count: 0, viewedAt: 1}},
         {type: 'CHANNEL_READ', data: {channelId: 'c'}},
     );
-    const getViewTime = ({views}: GlobalState) => views.channel.lastChannelViewTime.c;
-    expect([state, cleanUpState(state, true), cleanUpState(state)].map(getViewTime)).toEqual([1, 1, 20]);
+    const getLine = (of: GlobalState) => getNewMessages(of, 'c').viewedAt;
+    expect([state, cleanUpState(state, true), cleanUpState(state)].map(getLine)).toEqual([1, 1, 0]);
     const unseen = run(state, {type: 'SET_UNREAD_MSG_COUNT', data: {channelId: 'c', count: 3}});
-    expect(getViewTime(cleanUpState(unseen))).toBe(1);
+    expect(getLine(cleanUpState(unseen))).toBe(1);
 });
 
 it('removes the link previews of removed posts', () => {

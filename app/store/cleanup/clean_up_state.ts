@@ -6,26 +6,23 @@ import {initialState} from '@/store/initial_state';
 import type {GlobalState} from '@/store/state';
 import type {AppStore} from '@/store/store';
 import {immutableMap} from '@/utils/immutable_map';
-import {type ById, byId, groupBy, put} from '@/utils/records';
+import {type ById, byId, groupBy} from '@/utils/records';
 import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} from './kept_posts';
 import {getPostExpiry} from './retention';
 
 /**
  * Returns a smaller state for the device. It has the newest posts of the channels that the user visited last, the newest
  * threads, search results, and saved and unsent posts. Drops expired posts once a day, and all sent replies if threads
- * are collapsed. Marks posts that are being sent as failed, and those of the current channel as no longer new if the user
- * has seen them all. `keepCurrent` leaves these marks out, and keeps all posts of the current channel and all threads of
- * the current team.
+ * are collapsed. Marks posts that are being sent as failed, and removes the line above the new posts of the current channel
+ * if the user has seen them all. `keepCurrent` leaves both out, and keeps all posts of the current channel and all threads
+ * of the current team.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;
     const {selectedPostId, currentFocusedPostId} = entities.posts;
     const {isExpired, general} = getPostExpiry(state);
     const {posts, files, threads} = cleanUpPosts(state, {isExpired, keepCurrent});
-    const {currentChannelId, myMembers} = entities.channels;
-    const {lastChannelViewTime, unreadMessageCount} = views.channel;
-    const isSeen = !keepCurrent && !unreadMessageCount[currentChannelId];
-    const viewedAt = (isSeen && myMembers[currentChannelId]?.last_viewed_at) || 0;
+    const isLineKept = keepCurrent || Boolean(views.channel.unreadMessageCount[entities.channels.currentChannelId]);
     return {
         ...state,
         entities: {
@@ -37,12 +34,7 @@ export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalSta
         },
         views: {
             ...views,
-            channel: {
-                ...views.channel,
-                lastChannelViewTime: viewedAt
-                    ? put(lastChannelViewTime, currentChannelId, viewedAt)
-                    : lastChannelViewTime,
-            },
+            channel: isLineKept ? views.channel : {...views.channel, lastChannelViewTime: {}},
             team: {...views.team, lastChannelForTeam: getLastChannelForTeam(state)},
             root: {...views.root, hydrationComplete: views.root.hydrationComplete || !state._persist},
         },

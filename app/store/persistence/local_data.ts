@@ -100,7 +100,7 @@ function createUnsentPostActions(state: GlobalState, id: string, unsent?: Unsent
     if (!unsent || getSentPostId(state, id)) {
         return stored?.id && stored.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
     }
-    const post = {...unsent.post, failed: true, ownPost: false};
+    const post = {...unsent.post, failed: true};
     return [
         {type: 'RECEIVED_FILES_FOR_POST', postId: id, data: unsent.files},
         {

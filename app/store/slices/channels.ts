@@ -87,8 +87,8 @@ export interface ChannelTypes {
     CHANNEL_READ: {data: {channelId: string; until?: number}};
     RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
     /**
-     * Adds to the number on the button that scrolls to new messages, or resets it if `count` is 0. The line above them
-     * moves to the first one after `viewedAt`, if that is given.
+     * Sets how many messages of the open channel are read, but still new. The line above them moves to the first one after
+     * `viewedAt`, if that is given. 0 removes it.
      */
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number; viewedAt?: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};

@@ -1,15 +1,14 @@
-import {getReadPreviousChannel, markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {saveViewTime} from '@/actions/channels/save_view_time';
 import {teamPostsCounted} from '@/actions/channels/update_unread_counts';
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {getRoleNames} from '@/model/roles/roles';
-import {Preferences} from '@/model/settings/preferences';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getInt} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 
@@ -40,21 +39,9 @@ export const markChannelAsUnread =
 
 /* These actions store when a channel was viewed, and leave the stored unread counts alone. See mark_channel_read.ts. */
 
-const VIEW_TIME_INTERVAL = 3 * 60 * 60 * 1000;
-
-/**
- * Saves when the channel was viewed. The sidebar hides conversations that were not viewed for days, so hours will do.
- */
-const saveViewTime =
-    (channelId: string): Thunk =>
-    (dispatch, getState) => {
-        const category = Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME;
-        const userId = getCurrentUserId(getState());
-        const now = Date.now();
-        if (getInt(getState(), category, channelId) < now - VIEW_TIME_INTERVAL) {
-            dispatch(savePreferences(userId, [buildPreference(category, userId, channelId, String(now))]));
-        }
-    };
+/** The previous channel, unless the user has marked it as unread. */
+const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
+    previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
 
 /**
  * Stores the current time as the last view of the channel, and of the previous one if that counts as read. Their unread

@@ -1,8 +1,8 @@
 import {fetchChannelWithMember, receivedChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam, receivedTeamChannels} from '@/actions/channels/load_team_channels';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {readElsewhere} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {recordReading} from '@/actions/channels/view_reports';
+import {recordReading, runningReportsOf} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
@@ -17,7 +17,6 @@ import {getAllChannels, getCurrentChannel, getMyChannelMember} from '@/store/sel
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
-import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -146,23 +145,20 @@ export const readIfViewedSince =
         }
     };
 
-/**
- * The user has read a channel, here or on another device. If it is not the open one, marks it as read and removes its
- * notifications.
- */
+/** The user has read a channel. If that was on another device, marks it as read and removes its notifications. */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
-    (_dispatch, getState) => {
+    (_dispatch, getState, services) => {
         const state = getState();
-        const isOpen = channelId === getVisibleChannelId(state);
+        const isReportedHere = runningReportsOf(services).has(channelId);
         const isMine = broadcast.user_id === getCurrentUserId(state);
         const isMarked = isManuallyUnread(state, channelId);
         return [
             // The unread counts in running requests are outdated now.
             recordReading(channelId),
             ...(isMine && isMarked ? [readIfViewedSince(channelId)] : []),
-            ...(isMine && !isMarked && !isOpen
-                ? [markChannelViewedAndRead(channelId, undefined, false), clearChannelNotifications(channelId)]
+            ...(isMine && !isMarked && !isReportedHere
+                ? [...readElsewhere(state, channelId), clearChannelNotifications(channelId)]
                 : []),
             recountTeamOf(channelId),
         ];

@@ -1,6 +1,5 @@
 import {expect, it} from 'vitest';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
@@ -12,6 +11,7 @@ import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {parseServerMessage} from '@/client/server_message';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getNewMessages} from '@/store/selectors/channels/unread_counts';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -297,7 +297,7 @@ it('keeps a channel read that was read on another device during a request', asyn
     const question = createPost(chat, ben, {channel_id, message: 'Done, @ada?'});
     await app.until(state => getPost(state, question.id));
     // Read on this device without telling the server.
-    await app.dispatch(markChannelViewedAndRead(channel_id, undefined, false));
+    app.dispatch({type: 'CHANNEL_READ', data: {channelId: channel_id}});
     const readElsewhere = () => {
         viewChannel(chat, ada, channel('budget'));
         const next = createPost(chat, ben, {channel_id: channelId, message: 'Next'});
@@ -372,12 +372,11 @@ it("keeps the number of new messages in the open channel until the user's own me
 });
 
 it('counts posts from before the connection as new messages in the open channel', async () => {
-    const create_at = app.getState().websocket.lastConnectAt - 1000;
-    const post = {id: 'missed', channel_id: channelId, user_id: ben.id, root_id: '', type: '', create_at};
-    app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 0, viewedAt: create_at - 1}});
-    controls.sendEvent('posted', {post: JSON.stringify(post)}, {channel_id: channelId});
-    await app.until(state => getPost(state, 'missed'));
-    expect(app.getState().views.channel.unreadMessageCount[channelId]).toBe(1);
+    app.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: 1});
+    app.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: Date.now() + 60_000});
+    const {id} = createPost(chat, ben, {channel_id: channelId, message: 'Missed'});
+    await app.until(state => getPost(state, id));
+    expect(getNewMessages(app.getState(), channelId).count).toBe(1);
 });
 
 it('does not count an ephemeral post in the current channel', async () => {

@@ -1,5 +1,5 @@
 import {channelStats} from '@/actions/channels/channel_stats';
-import {resetUnreadMessageCount, setUnreadMessageCount} from '@/actions/channels/channel_view';
+import {newMessagesSeen} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
@@ -27,7 +27,7 @@ import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost, isReadInThread, marksChannelRead} from '@/store/selectors/posts/posts';
+import {getPost, marksChannelRead} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
@@ -37,46 +37,29 @@ import {fetchChannelAndAddToSidebar, readIfViewedSince} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /**
- * Adds posts from before the connection to the number on the button that scrolls to new messages. They arrive all at
- * once, so the user sees only the last ones.
- */
-const missedPostsCounted =
-    (channelId: string, posts: PostRecord[]): Thunk<Action[]> =>
-    (_dispatch, getState, {client}) => {
-        const state = getState();
-        const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
-        // The user may have read some of them on another device.
-        const readUntil = state.views.channel.lastChannelViewTime[channelId] ?? 0;
-        const missed = posts.filter(
-            post => post.create_at > readUntil && post.create_at < connectedAt && !isReadInThread(state, post),
-        );
-        return missed.length ? [setUnreadMessageCount(state, channelId, missed.length)] : [];
-    };
-
-/**
- * Counts new posts as read or unread. The user's own post marks all earlier ones as read, unless it was written in a
- * collapsed thread. If the user has marked the channel as unread, it counts as unread, too.
+ * Counts new posts as read or unread. A post that the user has written on another device marks all earlier ones as read,
+ * unless it was written in a collapsed thread, or the user has marked the channel as unread.
  */
 const countPosts =
     (channelId: string, received: NewPostData[]): Thunk<Action[]> =>
-    (dispatch, getState) => {
+    (dispatch, getState, {client}) => {
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
+        // The store already has those that this device has sent.
         const own = isManuallyUnread(state, channelId)
             ? undefined
-            : counted.findLast(post => marksChannelRead(state, post));
-        const isRead = dispatch(isChannelBeingRead(channelId));
+            : counted.findLast(post => marksChannelRead(state, post) && !getPost(state, post.id));
+        // Posts from before the connection arrive all at once, so the user does not see them all.
+        const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
+        const isRead = dispatch(isChannelBeingRead(channelId)) && counted.every(post => post.create_at > connectedAt);
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
-        const records = [
+        return [
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
-            ...(own ? [resetUnreadMessageCount(channelId)] : []),
+            ...(isRead && counted.length ? dispatch(markAsViewedAndReadBatch(channelId)) : []),
+            ...(own
+                ? [newMessagesSeen(channelId), {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}} as const]
+                : []),
         ];
-        const unseen = own ? counted.slice(counted.indexOf(own) + 1) : counted;
-        if (isRead && unseen.length) {
-            const missed = dispatch(missedPostsCounted(channelId, unseen));
-            return [...records, ...missed, ...dispatch(markAsViewedAndReadBatch(channelId))];
-        }
-        return own ? [...records, {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}}] : records;
     };
 
 /** Shows a hidden direct or group channel in the sidebar again when it gets a new post. */
@@ -107,27 +90,22 @@ export const handleNewPosts =
         const state = getState();
         const userId = getCurrentUserId(state);
         const channelId = all[0]?.post.channel_id ?? '';
-        // Written without a connection: the user has not seen what others wrote before it arrived.
-        const isDelayed = ({post}: NewPostData) =>
-            marksChannelRead(state, post) && getPost(state, post.id)?.ownPost === false;
-        const received = all.filter(each => !isDelayed(each) && !dispatch(matchSentPost(each.post)));
+        const received = all.filter(({post}) => !dispatch(matchSentPost(post)));
         const posts = received.map(({post}) => post);
-        const counted: EventActions = all.some(isDelayed) ? [recountChannel(channelId)] : [];
         if (!posts.length) {
-            return counted;
+            return [];
         }
-        counted.push(...dispatch(countPosts(channelId, received)));
+        const counted: EventActions = dispatch(countPosts(channelId, received));
         if (posts.some(post => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
         }
         for (const post of posts) {
             dispatch(scrollToAnswer(post));
         }
-        const shown = posts.map(post => ({...post, ownPost: post.user_id === userId && !isReadInThread(state, post)}));
         const actions: EventActions = [
             ...counted,
             ...recordsOfLatePosts(state, channelId, posts),
-            receivedNewPosts(shown, isCollapsedThreadsEnabled(state)),
+            receivedNewPosts(posts, isCollapsedThreadsEnabled(state)),
             ...posts.flatMap(post => endTyping(state, post)),
             completePosts(...posts),
             ...received.slice(-1).map(showConversation),

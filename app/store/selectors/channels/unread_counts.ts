@@ -1,6 +1,6 @@
 import {getUserIdFromChannelName, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
-import {getUnread, isUnread} from '@/model/channels/unread_counts';
+import {getMsgCountInChannel, getUnread, isUnread, type Unread} from '@/model/channels/unread_counts';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
@@ -11,12 +11,39 @@ import {sumUnreadCounts} from '@/store/slices/teams/my_team_members';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
-import {getMyChannelsWithMembers} from './channel_lists';
+import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
 import {getAllChannels, getMyChannelMember} from './channels';
 
 /** Whether the user has marked the channel as unread, and not viewed it since. */
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
+
+/** Counts the posts and mentions that the user has not seen, also in a muted channel. */
+export function countUnseen(state: GlobalState, channelId: string): Unread {
+    const mine = getMyChannelWithMember(state, channelId);
+    const hasCollapsedThreads = isCollapsedThreadsEnabled(state);
+    return {
+        messages: mine ? getMsgCountInChannel(hasCollapsedThreads, mine.channel, mine.member) : 0,
+        mentions: mine ? getUnread(mine.channel, mine.member, hasCollapsedThreads).mentions : 0,
+    };
+}
+
+interface NewMessages {
+    /** The line "New Messages" stands above the first post of another user after this time. There is none if it is 0. */
+    viewedAt: number;
+    /** Those that the user has not seen yet, and those that are read, while the line above them was out of view. */
+    count: number;
+}
+
+/** Returns the new messages of the open channel. Once the user has seen them all, the next unread one moves the line. */
+export function getNewMessages(state: GlobalState, channelId: string): NewMessages {
+    const {lastChannelViewTime, unreadMessageCount} = state.views.channel;
+    const {messages: unseen} = countUnseen(state, channelId);
+    const read = unreadMessageCount[channelId] ?? 0;
+    const viewedAt =
+        unseen && !read ? getMyChannelMember(state, channelId)?.last_viewed_at : lastChannelViewTime[channelId];
+    return {viewedAt: viewedAt ?? 0, count: read + unseen};
+}
 
 /** Whether the user had marked a channel as unread at an earlier state, and has read it on another device since. */
 export const isReadSinceMarked = (before: GlobalState, state: GlobalState, channelId: string): boolean => {

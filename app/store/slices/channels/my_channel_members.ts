@@ -25,7 +25,7 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until);
+    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until).filter(({isOwn}) => !isOwn);
     const mentions = filterMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
@@ -57,11 +57,15 @@ export const myChannelMembers = slice<Members, [before?: ChannelsState]>(
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             patchMember(members, channel_id, {last_viewed_at}),
         POSTS_COUNTED: (members, {data: {channelId, posts}}, before) => {
-            const mentions = filterMentions(getUncountedPosts(before, channelId, posts));
-            return mentions.length
-                ? update(members, channelId, ({mention_count, mention_count_root}) => ({
-                      mention_count: mention_count + mentions.length,
-                      mention_count_root: mention_count_root + filterRootPosts(mentions).length,
+            const added = getUncountedPosts(before, channelId, posts);
+            const own = added.filter(({isOwn}) => isOwn);
+            const mentions = filterMentions(added);
+            return own.length || mentions.length
+                ? update(members, channelId, member => ({
+                      msg_count: member.msg_count + own.length,
+                      msg_count_root: member.msg_count_root + filterRootPosts(own).length,
+                      mention_count: member.mention_count + mentions.length,
+                      mention_count_root: member.mention_count_root + filterRootPosts(mentions).length,
                   }))
                 : members;
         },

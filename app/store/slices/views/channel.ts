@@ -1,9 +1,8 @@
 import type {KeptUnreadChannel} from '@/model/channels/types';
 import {getUnread, isUnread} from '@/model/channels/unread_counts';
-import type {PostRecord} from '@/model/posts/types';
 import type {ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {put} from '@/utils/records';
+import {drop, put} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {combineReducers, slice} from '../../slice';
 import {channelDrafts} from './channel_drafts';
@@ -22,11 +21,9 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
     return isUnread(unread) ? {id: member.channel_id, hadMentions: unread.mentions > 0} : null;
 }
 
-/** Marks the channel of an own post as viewed up to that post. */
-const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord): ById<number> =>
-    ownPost ? put(times, channel_id, create_at + 1) : times;
-
-const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
+/** Only the open channel has new messages. It keeps them when it opens again after a restart, or in another team. */
+const keepOpen = (values: ById<number>, {data: channelId}: ActionOf<'SELECT_CHANNEL'>): ById<number> =>
+    drop(values, ...Object.keys(values).filter(id => id !== channelId));
 
 /** The state of the channel screen, with drafts and times by channel. `ViewsState` describes the fields. */
 export const channelView = combineReducers<ChannelView>({
@@ -55,14 +52,10 @@ export const channelView = combineReducers<ChannelView>({
     lastChannelViewTime: slice<ById<number>>(
         {},
         {
-            SELECT_CHANNEL: (times, {data, extra}) =>
-                extra?.member ? put(times, data, extra.member.last_viewed_at) : times,
+            SELECT_CHANNEL: keepOpen,
             POST_UNREAD_SUCCESS: (times, {data}) => put(times, data.channelId, data.lastViewedAt),
             SET_UNREAD_MSG_COUNT: (times, {data}) =>
-                data?.viewedAt ? put(times, data.channelId, data.viewedAt) : times,
-            RECEIVED_POST: receiveOwnPost,
-            RECEIVED_NEW_POST: receiveOwnPost,
-            RECEIVED_NEW_POSTS: (times, {data}) => data.reduce(viewOwnPost, times),
+                data?.viewedAt === undefined ? times : put(times, data.channelId, data.viewedAt),
         },
     ),
     keepChannelIdAsUnread: slice<KeptUnreadChannel | null>(null, {
@@ -72,10 +65,9 @@ export const channelView = combineReducers<ChannelView>({
     unreadMessageCount: slice<ById<number>>(
         {},
         {
-            SET_UNREAD_MSG_COUNT: (counts, {data}) =>
-                data ? put(counts, data.channelId, data.count && (counts[data.channelId] ?? 0) + data.count) : counts,
-            // The messages of a channel that was marked as unread are counted again when it is read.
-            REMOVE_MANUALLY_UNREAD: (counts, {data}) => put(counts, data.channelId, 0),
+            SELECT_CHANNEL: keepOpen,
+            POST_UNREAD_SUCCESS: (counts, {data}) => put(counts, data.channelId, 0),
+            SET_UNREAD_MSG_COUNT: (counts, {data}) => (data ? put(counts, data.channelId, data.count) : counts),
         },
     ),
 });

@@ -1,0 +1,108 @@
+import {expect, it} from 'vitest';
+import {close} from '@/actions/live/close_connection';
+import {init} from '@/actions/live/connection';
+import {createPost} from '@/actions/posts/send_post';
+import {getNewMessages, getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import type {Thunk} from '@/store/store';
+import {byName} from '../../../server/chat/by_name';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
+import {viewChannel} from '../../../server/chat/rules/channels/reading';
+import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {openTeam} from '../../../test/support/open_team';
+import {handleListMoved, markChannelViewedAndRead} from './mark_channel_read';
+import {handleSelectChannel} from './switch_channel';
+
+const chat = await startChat();
+const {channel, user} = byName(chat.chat);
+
+/** Opens a channel with a connected app, and sees everything. `getUnread` returns the first message that is unread on the server. */
+async function openPlanning() {
+    chat.controls.endSessions('ada');
+    const ada = await openTeam(chat, 'ada');
+    const planning = ada.idOf('planning');
+    await connect(ada);
+    await ada.dispatch(handleSelectChannel(planning));
+    const see = () => ada.dispatch(handleListMoved(planning, {isAtEnd: true, isLineSeen: true}));
+    see();
+    await ada.settle();
+    return {
+        ada,
+        planning,
+        see,
+        leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
+        write: (message: string, author = 'ben') =>
+            createOnServer(chat.chat, user(author), {channel_id: planning, message}),
+        getUnread() {
+            const {last_viewed_at} = getMember(chat.chat, planning, user('ada').id);
+            const posts = chat.chat.db.channelPosts.get(planning);
+            return posts?.find(({create_at}) => create_at > last_viewed_at)?.message;
+        },
+    };
+}
+
+it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
+    ['a message', 'POST /posts', channel_id => createPost({channel_id, message: 'On my way.'})],
+    ['the report that the user reads', 'POST /channels/members/me/view', markChannelViewedAndRead],
+])('keeps unread what others wrote after the user had left, though %s arrives later', async (_, request, read) => {
+    const {ada, planning, see, leave, write, getUnread} = await openPlanning();
+    chat.controls.hold(request);
+    ada.dispatch(read(planning));
+    const {id} = write('Hurry!');
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    see();
+    await leave();
+    write('Wait!');
+    await ada.until(state => getUnreadChannelIds(state).includes(planning));
+    chat.controls.release(request);
+    await ada.settle();
+    await expect.poll(getUnread).toBe('Wait!');
+    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+});
+
+it('keeps read what the user has answered on another device, though a message from here arrives later', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
+    ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    await leave();
+    write('Which room?');
+    const {id} = write('Number four.', 'ada');
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    chat.controls.release('POST /posts');
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+});
+
+it('keeps unread what others wrote during an outage in which the user answers and leaves', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    ada.dispatch(close(true));
+    write('Wait!');
+    chat.controls.hold('POST /posts');
+    const sending = ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    await leave();
+    chat.controls.release('POST /posts');
+    await sending;
+    await expect.poll(getUnread).toBe('Wait!');
+    ada.dispatch(init());
+    await ada.settle();
+    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+});
+
+it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {
+    const {ada, planning, write} = await openPlanning();
+    ada.dispatch(close(true));
+    const {id} = write('Are you there?');
+    viewChannel(chat.chat, user('ada'), channel('planning'));
+    chat.controls.refuseResuming(resync);
+    ada.dispatch(init());
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    await ada.settle();
+    chat.controls.refuseResuming(false);
+    expect(getNewMessages(ada.getState(), planning)).toEqual({viewedAt: 0, count: 0});
+
+    ada.dispatch(handleListMoved(planning, {isAtEnd: false, isLineSeen: true}));
+    const later = write('Hello?');
+    await ada.until(state => getNewMessages(state, planning).count === 1);
+    expect(getNewMessages(ada.getState(), planning).viewedAt).toBeLessThan(later.create_at);
+});
