@@ -16,8 +16,8 @@ const COVERED = '[data-inactive], [inert]';
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 
-/** The elements that last got the focus by a mouse or touch. A key that moves the focus empties this. */
-let pointed = new WeakSet<Element>();
+/** The elements that last got the focus by a mouse or touch. */
+const pointed = new WeakSet<Element>();
 
 /**
  * Returns the focus to an element after a screen has closed, or gives it to the neighbour of a removed one. Space and Enter
@@ -125,11 +125,9 @@ export function watchTextBoxes(): void {
     };
     const onFocusIn = ({target}: FocusEvent) => {
         const focused = target as Element;
-        if (mover === 'key') {
-            pointed = new WeakSet();
-        } else if (mover === 'pointer') {
+        if (mover === 'pointer') {
             pointed.add(focused);
-        } else if (focused !== lastFocused) {
+        } else if (mover === 'key' || focused !== lastFocused) {
             pointed.delete(focused);
         }
         if (!focused.closest('dialog')) {

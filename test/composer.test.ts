@@ -127,10 +127,14 @@ test('Space and Enter go on with the message after a look at another one by mous
     await page.keyboard.type(' and a');
     await button(page, 'cake, 1').click();
     await page.keyboard.type(' ruler');
-    expect(await messageField(page).inputValue()).toBe('Bring a pen and a ruler');
+    await button(page, 'Channel Search').click();
+    await page.getByRole('searchbox').and(page.locator(':focus')).press('Tab');
+    await close('Search');
+    await page.keyboard.type(' soon');
+    expect(await messageField(page).inputValue()).toBe('Bring a pen and a ruler soon');
     await button(page, 'cake, 2').click();
     await page.keyboard.press('Enter');
-    await expect.poll(() => countPosts('planning', 'Bring a pen and a ruler')).toBe(1);
+    await expect.poll(() => countPosts('planning', 'Bring a pen and a ruler soon')).toBe(1);
 
     await page.getByRole('article').filter({has: message}).focus();
     await page.keyboard.press('Space');
