@@ -63,8 +63,8 @@ export function watchTyping(): void {
             } else {
                 endText();
             }
-        } else if (key.length === 1 && !isShortcut && (key !== ' ' || isInMidText())) {
-            // Something has taken the focus. A space presses a button there, unless it follows a word.
+        } else if (key.length === 1 && !isShortcut && (key !== ' ' || (isInMidText() && !field.matches('button')))) {
+            // Something has taken the focus. A space belongs to the text if it follows a word and presses no button.
             noteText();
         }
     };

@@ -174,8 +174,11 @@ test.each<[string, (page: Page) => Promise<void>]>([
     }
     await ben.keyboard.type(' for you only');
     await alert.waitFor();
-    await stopClock(ben, 2100);
-    await ben.keyboard.press('Space');
+    // Impatient presses must not make the alert wait longer.
+    for (let press = 0; press < 7; press++) {
+        await stopClock(ben, 300);
+        await ben.keyboard.press('Space');
+    }
     await alert.waitFor({state: 'detached'});
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
 });
