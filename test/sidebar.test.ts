@@ -241,24 +241,43 @@ test('what is typed right after opening the search goes there', async () => {
     expect(await page.getByTestId('channel.post_draft.post.input').inputValue()).toBe('');
 });
 
-test('the user can type a name as soon as a form or picker is chosen', async () => {
+test('a short form takes what is typed as soon as it is chosen, and Enter presses its button', async () => {
     const {id} = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'Lift off!'});
     const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    await page.locator(`[data-item="${id}"]`).click({button: 'right'});
+    await page.getByRole('button', {name: 'Add Reaction'}).click();
+    await page.keyboard.type('sun', {delay: 60});
+    await page.getByText(':sun_with_face:', {exact: true}).waitFor();
+    await page.keyboard.insertText('flower');
+    await page.keyboard.press('Enter');
+    await page.getByRole('button', {name: 'sunflower, 1'}).waitFor();
+
+    await page.getByRole('button', {name: 'More Options'}).click();
+    await page.getByText('Set a Status').click();
+    await page.keyboard.type('At lunch', {delay: 60});
+    await expect.poll(() => page.getByTestId('custom_status.input').inputValue()).toBe('At lunch');
+    await page.keyboard.press('Enter');
+    await expect.poll(() => user('ada').props?.customStatus).toContain('At lunch');
+
     await page
         .getByRole('button', {name: /^Add Channels/})
         .first()
         .click();
     await page.getByText('Create', {exact: true}).click();
     await page.keyboard.type('Summer party', {delay: 60});
-    await expect.poll(() => page.getByTestId('edit_channel_info.name.input').inputValue()).toBe('Summer party');
-    await page.getByTestId('close-new-channel').click();
+    const name = page.getByTestId('edit_channel_info.name.input');
+    await expect.poll(() => name.inputValue()).toBe('Summer party');
+    await page.keyboard.press('Enter');
+    await waitForChannel(page, 'Summer party');
 
-    await page.locator(`[data-item="${id}"]`).click({button: 'right'});
-    await page.getByRole('button', {name: 'Add Reaction'}).click();
-    await page.keyboard.type('rocket', {delay: 60});
-    await expect
-        .poll(() => page.getByTestId('add_reaction.emoji_picker.search_bar.search.input').inputValue())
-        .toBe('rocket');
+    await page.getByTestId('channel.nav_bar.title').click();
+    await page.getByText('Edit Channel').click();
+    // Without a change, there is nothing to save.
+    await name.and(page.locator(':focus')).press('Enter');
+    await page.keyboard.press('Control+A');
+    await page.keyboard.type('Garden party');
+    await page.keyboard.press('Enter');
+    await waitForChannel(page, 'Garden party');
 });
 
 test('people stay in their places in the list while the user chooses several', async () => {

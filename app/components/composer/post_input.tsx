@@ -9,6 +9,7 @@ import {
     useLayoutEffect,
 } from 'react';
 import {userTyping} from '@/actions/live/typing';
+import {isSendKey} from '@/components/kit/fields/send_key';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
 import type {DraftTarget} from '@/model/drafts';
@@ -18,7 +19,6 @@ import {useDispatch, useSelector} from '@/store/react';
 import {isLandscape, isTablet} from '@/store/selectors/device';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
-import {isSendKey} from './send_key';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
 /** Shows an alert each time the text becomes longer than the server allows. */

@@ -1,3 +1,4 @@
+import {letTypeAhead} from '@platform/typed_ahead';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
@@ -72,6 +73,9 @@ export const EditChannelRow = () => (
         icon="pencil-outline"
         label="mobile.channel_info.edit"
         rightArrow
-        action={title => goToScreen('EditChannel', title)}
+        action={title => {
+            letTypeAhead();
+            goToScreen('EditChannel', title);
+        }}
     />
 );

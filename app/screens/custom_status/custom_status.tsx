@@ -118,6 +118,7 @@ export function CustomStatus() {
                 message={draft.text}
                 onEmojiPress={selectEmoji}
                 onChangeMessage={message => change({text: message})}
+                onEnter={() => run(save)}
                 onClear={isBlank(draft) ? undefined : () => change({emoji: '', text: '', duration: TODAY})}
             />
             {!isBlank(draft) && isExpirySupported && (

@@ -1,5 +1,8 @@
+import {focusWhenUncovered} from '@platform/text_boxes';
+import {useEffect, useRef} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {isSendKey} from '@/components/kit/fields/send_key';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
 import {useText} from '@/i18n/use_text';
 import {toSpokenName} from '@/model/emojis/emojis';
@@ -11,13 +14,17 @@ interface Props {
     message: string;
     onEmojiPress: () => void;
     onChangeMessage: (message: string) => void;
+    /** Called for Enter on a physical keyboard. */
+    onEnter: () => void;
     /** Left out if there is nothing to clear. */
     onClear?: () => void;
 }
 
 /** The text field of a custom status, with a button that selects the emoji. */
-export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onClear}: Props) {
+export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onEnter, onClear}: Props) {
     const text = useText();
+    const field = useRef<HTMLInputElement>(null);
+    useEffect(() => focusWhenUncovered(field.current), []);
     return (
         <div className={styles.input}>
             <button
@@ -31,6 +38,7 @@ export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onCl
                 {emoji ? <EmojiView emojiName={emoji} size={20} /> : <OrvicIcon name="emoticon-happy-outline" />}
             </button>
             <input
+                ref={field}
                 value={message}
                 placeholder={text('custom_status.set_status')}
                 aria-label={text('custom_status.set_status')}
@@ -38,8 +46,10 @@ export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onCl
                 autoCapitalize="none"
                 autoCorrect="off"
                 enterKeyHint="go"
+                data-text-box
                 data-testid="custom_status.input"
                 onChange={event => onChangeMessage(event.target.value)}
+                onKeyDown={event => isSendKey(event) && onEnter()}
             />
             {onClear && <CustomStatusClearButton onPress={onClear} testID="custom_status.input.clear.button" />}
         </div>

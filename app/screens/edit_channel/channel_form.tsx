@@ -1,7 +1,9 @@
-import {useRef} from 'react';
+import {focusWhenUncovered} from '@platform/text_boxes';
+import {useEffect, useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
+import {isSendKey} from '@/components/kit/fields/send_key';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import styles from './channel_form.module.css';
@@ -13,12 +15,16 @@ interface Props {
     /** Conversations have no name and purpose of their own. */
     onlyHeader?: boolean;
     onChange: (texts: ChannelTexts) => void;
+    /** Called for Enter in the name on a physical keyboard. */
+    onEnter: () => void;
 }
 
 /** The form for the name, purpose and header of a channel. */
-export function ChannelForm({texts, onlyHeader = false, onChange}: Props) {
+export function ChannelForm({texts, onlyHeader = false, onChange, onEnter}: Props) {
     const text = useText();
+    const nameField = useRef<HTMLInputElement>(null);
     const header = useRef<HTMLInputElement>(null);
+    useEffect(() => focusWhenUncovered(nameField.current ?? header.current), []);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
     const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
     return (
@@ -27,11 +33,13 @@ export function ChannelForm({texts, onlyHeader = false, onChange}: Props) {
                 <>
                     <Field
                         {...plain}
+                        ref={nameField}
                         label={text('channel_modal.name')}
                         value={texts.display_name}
                         maxLength={ViewTypes.MAX_CHANNELNAME_LENGTH}
                         placeholder={text('channel_modal.nameEx')}
                         onChangeText={change('display_name')}
+                        onKeyDown={event => isSendKey(event) && onEnter()}
                         data-text-box
                         testID="edit_channel_info.name.input"
                     />
@@ -58,6 +66,7 @@ export function ChannelForm({texts, onlyHeader = false, onChange}: Props) {
                     placeholder={text('channel_modal.headerEx')}
                     description={text('channel_modal.headerHelp')}
                     onChangeText={change('header')}
+                    data-text-box={onlyHeader || undefined}
                     testID="edit_channel_info.header.input"
                 />
             </div>

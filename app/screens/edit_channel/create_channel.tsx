@@ -85,7 +85,11 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
                 }))}
                 onSelect={chosen => change({...texts, type: chosen})}
             />
-            <ChannelForm texts={texts} onChange={changed => change({...texts, ...changed})} />
+            <ChannelForm
+                texts={texts}
+                onChange={changed => change({...texts, ...changed})}
+                onEnter={() => enabled && create()}
+            />
         </main>
     );
 }

@@ -94,7 +94,7 @@ export function EditChannel() {
     ) : (
         <main className="page" data-testid="edit_channel.screen">
             <ErrorText error={error} className={styles.error} testID="edit_channel_info.error.text" />
-            <ChannelForm texts={texts} onlyHeader={onlyHeader} onChange={change} />
+            <ChannelForm texts={texts} onlyHeader={onlyHeader} onChange={change} onEnter={() => enabled && save()} />
         </main>
     );
 }

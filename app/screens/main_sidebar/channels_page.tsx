@@ -1,6 +1,6 @@
 import {useRef} from 'react';
-import {isSendKey} from '@/components/composer/send_key';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import {isSendKey} from '@/components/kit/fields/send_key';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';

@@ -1,3 +1,4 @@
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useEffect, useState} from 'react';
 import {unsetCustomStatus} from '@/actions/users/custom_status';
 import {EmojiView} from '@/components/emoji_view';
@@ -74,7 +75,10 @@ export function CustomStatusRow() {
                         expiry
                     )
                 }
-                onPress={() => showModal('CustomStatus', {id: 'mobile.routes.custom_status'})}
+                onPress={() => {
+                    letTypeAhead();
+                    showModal('CustomStatus', {id: 'mobile.routes.custom_status'});
+                }}
                 testID="settings_sidebar.custom_status"
             />
             {shown && <CustomStatusClearButton onPress={clear} />}
