@@ -254,8 +254,11 @@ test('Enter completes the name in a search filter, or searches, and the user can
     await suggestion(page, '@ada, ben, cleo').waitFor();
     await page.keyboard.press('Enter');
     expect(await field.inputValue()).toBe('room in: @ada,ben,cleo ');
+    app.controls.hold('GET /teams/:id/channels/search_autocomplete');
     await field.fill('room in:planning');
     await suggestion(page, 'Planning').waitFor();
+    const list = page.getByTestId('channel_mention_suggestion.list');
+    expect(await list.textContent()).not.toContain('Direct Messages');
     await page.keyboard.press('Enter');
     await activeScreen(page, 'Search').getByText('I booked the large room.').waitFor();
     await page.locator('[data-pane]:focus').waitFor();

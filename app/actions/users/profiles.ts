@@ -8,8 +8,9 @@ import type {RemoteClusterRecord} from '@/model/server';
 import type {BotRecord, UserRecord} from '@/model/users/types';
 import {getMissingUserIds} from '@/model/users/users';
 import {type Action, batchActions} from '@/store/actions';
+import {getChannelStats} from '@/store/selectors/channels/channels';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
-import {getUsersByUsername} from '@/store/selectors/users/users';
+import {getUserIdsInChannels, getUsersByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getStatusesByIds} from './statuses';
 
@@ -71,6 +72,18 @@ export const getProfilesInChannel = (channelId: string, page: number, perPage = 
         client => client.getProfilesInChannel(channelId, page, perPage, sort),
         ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', channelId),
     );
+
+/** Describes the load of a channel's first members, for suggestions. Sends no request if they are stored. */
+export const firstMembers = (channelId: string): Load => ({
+    key: `first members of channel ${channelId}`,
+    run: async (dispatch, getState) => {
+        const stored = getUserIdsInChannels(getState())[channelId]?.size ?? 0;
+        const count = getChannelStats(getState(), channelId)?.member_count ?? 1;
+        return stored < Math.min(count, PROFILE_CHUNK_SIZE)
+            ? dispatch(getProfilesInChannel(channelId, 0))
+            : {data: true};
+    },
+});
 
 /**
  * Loads a page of the team members who are not in the channel. For a group-constrained channel, the server sends

@@ -1,4 +1,5 @@
-import {autocompleteUsers} from '@/actions/users/profiles';
+import {ensureLoaded} from '@/actions/loads';
+import {autocompleteUsers, firstMembers} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {findByTypedName} from '@/components/markdown/inline/typed_names';
@@ -157,12 +158,21 @@ export const atMentionSuggestions: Source = {
     // In "coffee @ costa", no name follows directly.
     completesOnEnter: /^\S/,
     match: ({before}) => getMatchTermForAtMention(before),
-    suggest: (term, place) =>
+    suggest: (term, place, typingEnd) =>
         async function* (dispatch, getState) {
             const channelId = place.channelId ?? getCurrentChannelId(getState());
-            yield findMentions(getState(), channelId, term);
+            const find = () => findMentions(getState(), channelId, term);
+            yield find();
+            const members = place.channelId && dispatch(ensureLoaded(firstMembers(place.channelId)));
+            if (members) {
+                // Quick typists choose a name before the server is searched. Once they have stopped typing, they may be
+                // aiming at a suggestion, so members who arrive later wait for the result of the search.
+                await Promise.race([members, typingEnd]);
+                yield find();
+            }
+            await typingEnd;
             await dispatch(autocompleteUsers(term, getTeamIdOfChannel(getState(), channelId), channelId));
-            yield findMentions(getState(), channelId, term);
+            yield find();
         },
 };
 
@@ -189,9 +199,10 @@ export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     completesOnEnter: /./,
     match: ({before}) => getMatchTermForAtMention(before, true),
-    suggest: term =>
+    suggest: (term, _place, typingEnd) =>
         async function* (dispatch, getState) {
             yield findTeammates(getState(), term);
+            await typingEnd;
             await dispatch(autocompleteUsers(term, getCurrentTeamId(getState())));
             yield findTeammates(getState(), term);
         },

@@ -100,10 +100,11 @@ const suggestStored =
         find: (state: GlobalState, term: string, isLoading: boolean, teamId: string) => Section[],
         ...requests: ServerRequest[]
     ): Source['suggest'] =>
-    (term, {channelId = ''}) =>
+    (term, {channelId = ''}, typingEnd) =>
         async function* (dispatch, getState) {
             const teamId = getTeamIdOfChannel(getState(), channelId);
             yield find(getState(), term, true, teamId);
+            await typingEnd;
             const responses = requests.map(request => dispatch(request(term, teamId)));
             for (const [index, response] of responses.entries()) {
                 await response;
@@ -148,7 +149,8 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
             teamChannels.filter(channel => !isOpenChannel(channel)),
             typedName,
         ),
-        filterSection('suggestion.search.direct', conversations, typedName, isLoading),
+        // While it loads, a section without rows would show its title.
+        filterSection('suggestion.search.direct', conversations, typedName, isLoading && conversations.length > 0),
     ];
 }
 

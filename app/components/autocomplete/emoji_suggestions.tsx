@@ -56,7 +56,7 @@ export const emojiSuggestions: Source = {
     // Shorter texts are often smileys, such as ":D" and ":xD".
     completesOnEnter: /^([+-]1|\w{3})/,
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),
-    suggest: (term, place) =>
+    suggest: (term, place, typingEnd) =>
         async function* (dispatch, getState) {
             await preload().catch(() => undefined);
             const finder = getFinder();
@@ -76,6 +76,7 @@ export const emojiSuggestions: Source = {
             };
             yield find();
             if (getConfig(getState()).EnableCustomEmoji === 'true') {
+                await typingEnd;
                 await dispatch(autocompleteCustomEmojis(term));
                 yield find();
             }

@@ -91,10 +91,11 @@ export const appSlashSuggestions: Source = {
 export const slashSuggestions: Source = {
     testID: 'slash_suggestion.list',
     match: matchLine,
-    suggest: (line, place) =>
+    suggest: (line, place, typingEnd) =>
         async function* (dispatch, getState) {
             for await (const suggestions of dispatch(suggestCommands(line, getPlace(getState(), place)))) {
                 yield [section(getState(), suggestions)];
+                await typingEnd;
             }
         },
 };

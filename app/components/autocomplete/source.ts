@@ -38,8 +38,8 @@ export interface Source {
      */
     match: (textAtCursor: TextAtCursor, place: MessagePlace) => string | null;
     /**
-     * Yields the stored suggestions, and then those of the server. The server is only asked if the user stops typing,
-     * because the caller continues the iteration after a delay.
+     * Yields the stored suggestions, and then those of the server. Await `typingEnd` before asking the server: it
+     * resolves when the user has stopped typing, and never if another letter follows.
      */
-    suggest: (term: string, place: MessagePlace) => Thunk<AsyncIterable<Section[]>>;
+    suggest: (term: string, place: MessagePlace, typingEnd: Promise<void>) => Thunk<AsyncIterable<Section[]>>;
 }

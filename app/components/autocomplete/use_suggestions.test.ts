@@ -1,6 +1,8 @@
-import {expect, it} from 'vitest';
+import {expect, it, onTestFinished, vi} from 'vitest';
+import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {runHook} from '../../../test/support/run_hook';
+import {atMentionSuggestions} from './at_mention_suggestions';
 import type {Source} from './source';
 import {useSuggestions} from './use_suggestions';
 
@@ -33,4 +35,31 @@ it.each([
     const suggestions = runHook(app, () => useSuggestions(sources, text, {}));
     await expect.poll(() => suggestions().testID).toBe(shown);
     expect(server.count).toBe(count);
+});
+
+it('shows members who arrive while the user types, but moves no suggestion under the finger after that', async () => {
+    const app = await chat.signIn('ada');
+    vi.useFakeTimers({toFake: ['setTimeout', 'clearTimeout']});
+    onTestFinished(() => void vi.useRealTimers());
+    const sources = [atMentionSuggestions];
+    const text = {before: '@a', after: ''};
+    /** Returns a function that returns the titles of the sections with suggestions. */
+    const typeIn = (channelId: string) => {
+        const suggestions = runHook(app, () => useSuggestions(sources, text, {channelId}));
+        return () => suggestions().sections.flatMap(({title, items}) => (items.length ? title : []));
+    };
+    const {channel} = byName(chat.chat);
+    const [members, others] = ['suggestion.mention.members', 'suggestion.mention.special'];
+    chat.controls.hold('GET /users/autocomplete');
+    await expect.poll(typeIn(channel('planning').id)).toEqual([members, others]);
+
+    chat.controls.hold('GET /users');
+    const {id} = channel('budget');
+    const getTitles = typeIn(id);
+    await expect.poll(getTitles).toEqual([others]);
+    vi.advanceTimersByTime(200);
+    chat.controls.release('GET /users');
+    await app.until(({entities}) => entities.users.profilesInChannel[id]);
+    await new Promise(setImmediate);
+    expect(getTitles()).toEqual([others]);
 });

@@ -6,8 +6,6 @@ import type {MessagePlace, Section, Source} from './source';
 const NO_SECTIONS: Section[] = [];
 const DEBOUNCE_MS = 200;
 
-const pause = () => new Promise(resolve => setTimeout(resolve, DEBOUNCE_MS));
-
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
 /**
@@ -25,25 +23,25 @@ export function useSuggestions(
     // A layout effect shows the stored suggestions one frame earlier.
     useLayoutEffect(() => {
         let isCurrent = true;
+        const typingEnd = new Promise<void>(resolve => {
+            setTimeout(() => isCurrent && resolve(), DEBOUNCE_MS);
+        });
         const place = {channelId, rootId};
         const show = (index: number, sections: Section[]) =>
             setSuggested(known => (known[index] === sections ? known : known.with(index, sections)));
         /** Resolves to whether the source has suggestions. */
-        const load = async ({match, suggest, isExclusive}: Source, index: number): Promise<boolean> => {
+        const load = async ({match, suggest}: Source, index: number): Promise<boolean> => {
             const term = match({before, after}, place);
             let latest = NO_SECTIONS;
             if (term === null) {
                 show(index, latest);
                 return false;
             }
-            for await (latest of dispatch(suggest(term, place))) {
-                if (isCurrent) {
-                    show(index, latest);
-                    await (isExclusive || pause());
-                }
+            for await (latest of dispatch(suggest(term, place, typingEnd))) {
                 if (!isCurrent) {
                     break;
                 }
+                show(index, latest);
             }
             return hasItems(latest);
         };
