@@ -230,6 +230,30 @@ async function confirmError(page: Page): Promise<void> {
     await page.getByRole('button', {name: 'OK'}).click();
 }
 
+test('saves each change of the mention settings at once, and returns keywords that the server has refused', async () => {
+    const page = await app.signIn('ada');
+    const getSaved = () => user('ada').notify_props;
+    await openSetting(page, 'general_settings.notifications.action', 'notification_settings.mentions_replies.action');
+    app.controls.hold('PUT /users/me/patch');
+    await page.getByRole('switch', {name: '@channel'}).click();
+    await page.getByRole('switch', {name: 'non-case sensitive username'}).click();
+    app.controls.release('PUT /users/me/patch');
+    await expect.poll(getSaved).toMatchObject({channel: 'false', mention_keys: '@ada'});
+
+    const row = page.getByTestId('notification_settings_mentions.keywords');
+    const field = page.getByRole('dialog').getByRole('textbox');
+    failOnce('PUT /users/me/patch');
+    await row.click();
+    await field.fill('@ada,harvest');
+    await field.press('Enter');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
+    await row.getByText('@ada', {exact: true}).waitFor();
+    await row.click();
+    expect(await field.inputValue()).toBe('@ada,harvest');
+    await field.press('Enter');
+    await expect.poll(getSaved).toMatchObject({mention_keys: '@ada,harvest'});
+});
+
 test('returns the text of automatic replies that the server has refused', async () => {
     const page = await app.signIn('ben');
     await openSetting(page, 'general_settings.notifications.action');

@@ -5,19 +5,25 @@ import {LocalizedTextInput} from '@/components/kit/fields/localized_text_input';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useNotifyProps} from '@/hooks/use_notify_props';
 import {useText} from '@/i18n/use_text';
-import {getNotificationProps} from '@/model/users/notify_props';
 import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {readMentionKeys, writeMentionKeys} from './mention_keys';
+import {type MentionWords, readMentionKeys, writeMentionKeys} from './mention_keys';
 import styles from './mentions.module.css';
-import {useSaveOnLeave} from './use_save_on_leave';
 
-function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) => void}) {
+interface KeywordsProps {
+    value: string;
+    /** The text in the dialog when it opens. */
+    draft: string;
+    onSave: (value: string) => void;
+}
+
+function KeywordsRow({value, draft, onSave}: KeywordsProps) {
     const text = useText();
     const [isOpen, setOpen] = useState(false);
-    const [typed, setTyped] = useState(value);
+    const [typed, setTyped] = useState(draft);
     const title = text('mobile.notification_settings_mentions.keywords');
     return (
         <>
@@ -25,7 +31,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
                 title={title}
                 description={value || text('mobile.notification_settings_mentions.keywordsDescription')}
                 onPress={() => {
-                    setTyped(value);
+                    setTyped(draft);
                     setOpen(true);
                 }}
                 testID="notification_settings_mentions.keywords"
@@ -56,34 +62,18 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
 }
 
 /**
- * Sets the keywords and replies that cause notifications. Changes are saved when the user leaves the screen. Without any,
- * nothing is sent: a device that has just woken up would undo what another one has changed meanwhile. Keywords that could
- * not be saved return the next time, and are sent then.
+ * Sets the keywords and replies that cause notifications. Keywords that could not be saved return when their dialog is
+ * opened again.
  */
 export function NotificationSettingsMentions() {
     const text = useText();
-    const user = useSelector(getCurrentUser);
-    const {username = '', first_name: firstName = ''} = user ?? {};
+    const [props, change] = useNotifyProps();
+    const {username = '', first_name: firstName = ''} = useSelector(getCurrentUser) ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
-    const {mention_keys, first_name, channel, comments} = getNotificationProps(user);
     const unsavedKeys = useSelector(state => getUnsavedSetting(state, 'mention_keys'));
-    const words = readMentionKeys(unsavedKeys ?? mention_keys, username);
-    const stored = {...words, first_name, channel, comments: comments || 'any'};
-    // Only the settings that were changed here, so that saving keeps the changes from other devices.
-    const [changes, setChanges] = useState<Partial<typeof stored>>({});
-    const choice = {...stored, ...changes};
-    const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));
-
-    useSaveOnLeave(
-        () => {
-            const {keywords, usernameMention, ...props} = changes;
-            if ((keywords ?? usernameMention ?? unsavedKeys) !== undefined) {
-                return {...props, mention_keys: writeMentionKeys(choice, username)};
-            }
-            return Object.keys(props).length ? props : undefined;
-        },
-        () => setChanges({}),
-    );
+    const words = readMentionKeys(props.mention_keys, username);
+    const changeWords = (changed: Partial<MentionWords>) =>
+        change({mention_keys: writeMentionKeys({...words, ...changed}, username)});
 
     return (
         <main className="page" data-testid="notification_settings_mentions.screen">
@@ -91,28 +81,32 @@ export function NotificationSettingsMentions() {
                 <SwitchRow
                     title={firstName}
                     description={text('mobile.notification_settings.mentions.sensitiveName')}
-                    checked={choice.first_name === 'true'}
+                    checked={props.first_name === 'true'}
                     onChange={isOn => change({first_name: String(isOn)})}
                 />
             )}
             <SwitchRow
                 title={username}
                 description={text('mobile.notification_settings.mentions.sensitiveUsername')}
-                checked={choice.usernameMention}
-                onChange={usernameMention => change({usernameMention})}
+                checked={words.usernameMention}
+                onChange={usernameMention => changeWords({usernameMention})}
             />
             <SwitchRow
                 title="@channel, @all, @here"
                 description={text('mobile.notification_settings.mentions.channelWide')}
-                checked={choice.channel === 'true'}
+                checked={props.channel === 'true'}
                 onChange={isOn => change({channel: String(isOn)})}
             />
-            <KeywordsRow value={choice.keywords} onSave={keywords => change({keywords})} />
+            <KeywordsRow
+                value={words.keywords}
+                draft={readMentionKeys(unsavedKeys ?? props.mention_keys, username).keywords}
+                onSave={keywords => changeWords({keywords})}
+            />
             {hasReplies && (
                 <ChoiceRow
                     title={text('user.settings.notifications.comments')}
                     question={text('mobile.notification_settings.mentions.reply_title')}
-                    value={choice.comments}
+                    value={props.comments || 'any'}
                     options={[
                         {value: 'any', label: text('mobile.account_notifications.threads_start_participate')},
                         {value: 'root', label: text('mobile.account_notifications.threads_start')},
