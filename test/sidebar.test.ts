@@ -1,5 +1,5 @@
 import type {Locator, Page} from 'playwright-core';
-import {expect, test} from 'vitest';
+import {expect, onTestFinished, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
@@ -99,6 +99,27 @@ test('a tap opens the channel that was touched if a new one moves it before the 
     await expect.poll(getTop).not.toBe(before);
     await lift();
     await waitForChannel(page, 'Budget');
+});
+
+test('on a tablet, a mention moves its channel up after a while, also if messages keep arriving', async () => {
+    const [budget, planning, offTopic] = [channel('budget'), channel('planning'), channel('off-topic')];
+    for (const read of [budget, planning, offTopic]) {
+        viewChannel(app.chat, user('ada'), read);
+    }
+    const write = (channel_id: string, message: string) => createPost(app.chat, user('ben'), {channel_id, message});
+    const page = await app.signIn('ada', {viewport: WIDE});
+    const list = page.getByTestId('main_sidebar.channels');
+    const row = list.locator('li', {hasText: 'Off-Topic'});
+    const before = await row.boundingBox();
+    write(offTopic.id, '@ada Snow!');
+    await row.getByText('1').waitFor();
+    expect(await row.boundingBox()).toEqual(before);
+
+    // Each message changes the order of the unread channels.
+    const ids = [budget.id, planning.id];
+    const talk = setInterval(() => write(ids.reverse()[0] ?? '', 'Snow!'), 1000);
+    onTestFinished(() => clearInterval(talk));
+    await list.locator('[data-index="1"]', {hasText: 'Off-Topic'}).waitFor();
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {

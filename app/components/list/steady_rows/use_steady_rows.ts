@@ -8,6 +8,9 @@ import {keepRowsInView} from './keep_rows_in_view';
 /** Long enough to aim at a row and press it. */
 const CALM_MS = 3000;
 
+/** How long changes can wait for such a pause. Messages may arrive every two seconds for hours. */
+const MAX_OUTDATED_MS = 6000;
+
 const isInOpenDrawer = (list: Element | null): boolean => Boolean(list?.closest('[data-open]'));
 
 /** A closed drawer is inert, and up to date when it opens. */
@@ -24,7 +27,8 @@ const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'st
  * people. Rows keep their places
  * - while the list is in an open drawer
  * - while a mouse moves over it, and for three seconds after that. It can rest there for hours while the user writes.
- * - for a finger, until nothing has changed for three seconds.
+ * - for a finger, until nothing has changed for three seconds. If changes go on for six seconds, the rows move with the next
+ *   one: the user can't be aiming at a message that has only just arrived.
  *
  * A click shows the current order. `keep` returns the rows to show while they are held, and the current order if none were
  * shown. Returns the rows to show, the refs of their `CustomList`, the event handlers of its container, and `release`, which
@@ -35,11 +39,14 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     const rowsRef = useRef<VirtualizerHandle>(null);
     /** Runs while a mouse holds the rows. For a finger, it runs after each change. */
     const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+    /** The time of the first change that a finger waits for, or 0. */
+    const outdatedSince = useRef(0);
     const [{source, rows}, setShown] = useState(() => ({source: current, rows: keep([], current)}));
     const release = useCallback(() => setShown(({source}) => ({source, rows: keep([], source)})), [keep]);
     const endHold = () => {
         clearTimeout(timer.current);
         timer.current = undefined;
+        outdatedSince.current = 0;
         if (!isInOpenDrawer(list.current)) {
             release();
         }
@@ -56,7 +63,13 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
             (timer.current !== undefined || hasFinger || isInOpenDrawer(list.current)) && isReachable(list.current);
         setShown({source: current, rows: keep(isHeld ? rows : [], current)});
     }
-    useDidUpdate(() => (hasFinger ? releaseLater() : undefined), [current]);
+    useDidUpdate(() => {
+        if (hasFinger) {
+            outdatedSince.current ||= Date.now();
+            const isOverdue = Date.now() - outdatedSince.current > MAX_OUTDATED_MS;
+            (isOverdue ? endHold : releaseLater)();
+        }
+    }, [current]);
 
     const ids = useMemo(() => getIds(rows), [rows]);
     const previousIds = useRef(ids);
