@@ -1,5 +1,5 @@
 import type {Page} from 'playwright-core';
-import {expect, test} from 'vitest';
+import {expect, onTestFinished, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel, updateChannel} from '../server/chat/rules/channels/channels';
@@ -255,6 +255,29 @@ test('an unfinished private channel returns as a private one, and only in its te
     await activeScreen(ben, 'MainSidebar').waitFor({state: 'detached'});
     await openScreen(ben, 'CreateChannel');
     expect(await ben.getByLabel('Name').inputValue()).toBe('');
+});
+
+test('the older sidebar offers the name of an unfinished private channel only for a private one', async () => {
+    app.controls.changeConfig({EnableLegacySidebar: 'true'});
+    onTestFinished(() => app.controls.changeConfig({EnableLegacySidebar: 'false'}));
+    const ben = await app.signIn('ben');
+    const openForm = async (section: string) => {
+        await openDrawer(ben);
+        await ben.getByRole('button', {name: `Add Channels: ${section}`}).click();
+    };
+    const name = ben.getByLabel('Name');
+    await openForm('PRIVATE CHANNELS');
+    await name.fill('Salaries');
+    await ben.goBack();
+    await openForm('PUBLIC CHANNELS');
+    await ben.getByRole('button', {name: 'Create', exact: true}).click();
+    await ben.getByRole('radio', {name: 'Public Channel', checked: true}).waitFor();
+    expect(await name.inputValue()).toBe('');
+    await ben.goBack();
+    await ben.goBack();
+    await openForm('PRIVATE CHANNELS');
+    await ben.getByRole('radio', {name: 'Private Channel', checked: true}).waitFor();
+    expect(await name.inputValue()).toBe('Salaries');
 });
 
 test.each([

@@ -31,8 +31,10 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const currentTeamId = useSelector(getCurrentTeamId);
     // Another team can become current while the form is open. What is written for one must not go to the other.
     const [teamId] = useState(currentTeamId);
-    // An unfinished private channel must not return as a public one.
-    const {texts, change, forget} = useFormTexts<ChannelTexts & {type: string}>(`create_channel ${teamId}`, {
+    // An unfinished private channel must not return as a public one. The device keeps only what differs from the first
+    // texts, so each first type has a form of its own.
+    const formId = `create_channel ${channelType} ${teamId}`;
+    const {texts, change, forget} = useFormTexts<ChannelTexts & {type: string}>(formId, {
         type: channelType,
         display_name: '',
         purpose: '',
