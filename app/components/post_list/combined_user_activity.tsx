@@ -21,11 +21,11 @@ import {type ActivitySentence, getActivitySentences} from './activity_sentences'
 import styles from './combined_user_activity.module.css';
 import {LastUsersMessage} from './last_users_message';
 
-function Sentence({postId, ...sentence}: ActivitySentence & {postId: string}) {
+function Sentence({id, ...sentence}: ActivitySentence & {id: string}) {
     const text = useText();
     const {kind, names, startsWithCurrentUser, actor} = sentence;
     if (names.length > 2) {
-        return <LastUsersMessage postId={postId} {...sentence} />;
+        return <LastUsersMessage id={id} {...sentence} />;
     }
     const single = startsWithCurrentUser ? 'one_you' : 'one';
     const values = {firstUser: names[0], secondUser: names[1], actor};
@@ -58,7 +58,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
             <div className={styles.sentences}>
                 {sentences.map((sentence, index) => (
                     // biome-ignore lint/suspicious/noArrayIndexKey: sentences may be equal until the names are loaded.
-                    <Sentence key={index} postId={post.id} {...sentence} />
+                    <Sentence key={index} id={`${post.id} ${index}`} {...sentence} />
                 ))}
             </div>
         </FeedbackTouchable>

@@ -7,9 +7,9 @@ import type {ActivitySentence} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
 
 /** A sentence about more than two users. Only the first is named until the user expands it. */
-export function LastUsersMessage({postId, kind, names, actor}: ActivitySentence & {postId: string}) {
+export function LastUsersMessage({id, kind, names, actor}: ActivitySentence & {id: string}) {
     const text = useText();
-    const [isExpanded, setExpanded] = useRowState(`others ${postId} ${kind}`, false);
+    const [isExpanded, setExpanded] = useRowState(`others ${id}`, false);
     if (isExpanded) {
         const values = {users: names.slice(0, -1), lastUser: names.at(-1), actor};
         return <RenderedMarkdown value={text(`combined_system_message.${kind}.many_expanded`, values)} />;
