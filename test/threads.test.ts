@@ -1,4 +1,4 @@
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
@@ -60,6 +60,38 @@ test('updates threads that are read or answered on another device', async () => 
     expect(await mentions.count()).toBe(1);
     await phone.goBack();
     await mentions.waitFor({state: 'hidden'});
+});
+
+test('a tap anywhere on the text of a message or thread doesn’t press the buttons around it', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const page = await app.signIn('ada');
+    // Reports taps instead of letting them open something. The clicks of a test are those of a mouse, also on a phone.
+    const pressed = await page.evaluateHandle(() => {
+        const buttons: string[] = [];
+        const onClick = (event: Event) => {
+            if ((event as PointerEvent).pointerType === 'touch') {
+                event.stopPropagation();
+                buttons.push((event.target as Element).closest('button')?.outerHTML ?? 'none');
+            }
+        };
+        addEventListener('click', onClick, true);
+        return buttons;
+    });
+    const tapAllOver = async (text: Locator) => {
+        // Waits until it has stopped moving.
+        await text.click({trial: true});
+        const {x = 0, y = 0, width = 0, height = 0} = (await text.boundingBox()) ?? {};
+        for (const line of [y + 4, y + height - 4]) {
+            for (const share of [0.02, 0.15, 0.3, 0.5, 0.8]) {
+                await page.touchscreen.tap(x + width * share, line);
+            }
+        }
+    };
+    await openChannel(page, 'Planning');
+    await tapAllOver(page.getByText('Shall we meet on Monday?'));
+    await openThreads(page);
+    await tapAllOver(page.getByText('Shall we meet on Monday?'));
+    await expect.poll(() => pressed.jsonValue()).toEqual(Array(20).fill('none'));
 });
 
 test('marks the channel as read when the user returns to it from the threads', async () => {

@@ -31,13 +31,13 @@ export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isFollowing = thread.is_following === true;
     const userIds = getParticipantIds(thread, starterId, isInThreadList);
     return (
-        <footer className={styles.thread} data-testid={testID}>
+        <footer className={styles.thread} data-link data-testid={testID}>
             {userIds.length > 0 && <Avatars userIds={userIds} />}
             {!isInThreadList && replies > 0 && <OrvicIcon name="reply-outline" className="icon-small" />}
             {isInThreadList && unread > 0 ? (
                 <IntlText id="threads.newReplies" values={{count: unread}} className={styles.unread} />
             ) : (
-                replies > 0 && <IntlText id="threads.replies" values={{count: replies}} />
+                replies > 0 && <IntlText id="threads.replies" values={{count: replies}} className={styles.replies} />
             )}
             {!isInThreadList && (
                 <FollowButton
