@@ -2,6 +2,7 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {addedMessage, postSystemMessage} from '../server/chat/rules/channels/system_messages';
 import {addFile} from '../server/chat/rules/files';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
@@ -155,7 +156,8 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     createPost(app.chat, user('ben'), {channel_id, message: 'It changes tomorrow.'});
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
-    const message = ada.getByText('The code is 4711.');
+    const post = ada.getByTestId(`channel.post_list.post.${root_id}`);
+    const message = post.getByText('The code is 4711.');
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
     const next = (await ada.getByText('It changes tomorrow.').boundingBox()) ?? {x: 0, y: 0};
     await ada.mouse.move(x + 1, y + height / 2);
@@ -167,17 +169,25 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     await sleep(600);
     expect(await ada.locator('[data-screen=PostOptions]').count()).toBe(0);
 
-    await ada.evaluate(() => getSelection()?.removeAllRanges());
-    // From the edge, where a touch would open the menu.
-    await ada.mouse.move(x + width - 1, y + height / 2);
-    await Promise.all([ada.mouse.down(), ada.mouse.move(x + 1, y + height / 2, {steps: 5})]);
-    await ada.mouse.up();
-    expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
+    const select = async () => {
+        await ada.evaluate(() => getSelection()?.removeAllRanges());
+        // From the edge, where a touch would open the menu.
+        await ada.mouse.move(x + width - 1, y + height / 2);
+        await Promise.all([ada.mouse.down(), ada.mouse.move(x + 1, y + height / 2, {steps: 5})]);
+        await ada.mouse.up();
+        expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
+    };
+    await select();
+    await post.getByText('1 reply').click();
+    await ada.locator('[data-screen=Thread]').waitFor();
+    await ada.goBack();
+    await message.click({trial: true});
+
+    await select();
     await message.click({button: 'right'});
     expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     expect(await ada.locator('[data-screen=Thread], [data-screen=PostOptions]').count()).toBe(0);
     // At the edge, where the browser itself would keep the selection.
-    const post = ada.getByRole('article').filter({has: message});
     await post.click({position: {x: 4, y: 4}});
     expect(await ada.evaluate(() => String(getSelection()))).toBe('');
     await message.click();
@@ -228,4 +238,20 @@ test('the full view of a part of a message closes when the message is deleted or
     const {waitUntilClosed} = await openPart('Gallery', 'plans.zip');
     leaveChannel(app.chat, user('ben'), budget, ada);
     await waitUntilClosed();
+});
+
+test('names all users only in the sentence where "2 others" was pressed, also after another channel', async () => {
+    const {user, channel} = byName(app.chat);
+    for (const by of [user('ada'), user('ben')]) {
+        for (const added of [user('cleo'), user('dora'), user('lena')]) {
+            postSystemMessage(app.chat, by, channel('planning'), addedMessage(added, by));
+        }
+    }
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    const others = page.getByRole('button', {name: '2 others'});
+    await others.first().click();
+    await openChannel(page, 'Budget');
+    await openChannel(page, 'Planning');
+    await others.waitFor();
 });

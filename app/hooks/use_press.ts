@@ -23,6 +23,12 @@ const isSelected = ({target}: MouseEvent) => {
     return selection?.type === 'Range' && selection.containsNode(target as Element, true);
 };
 
+/**
+ * A click on these is not meant to end a selection. `data-link` marks a part of a row that reads like a link, such as
+ * "2 replies" below a message.
+ */
+const COMMANDS = 'a, button, [data-link]';
+
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
@@ -79,7 +85,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         if ((isMouse && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
             return;
         }
-        if (!isMouse || !press.current.hadSelection || event.currentTarget.matches('a, button')) {
+        if (!isMouse || !press.current.hadSelection || (event.target as Element).closest(COMMANDS)) {
             onPress?.();
         } else if (!event.shiftKey) {
             // The browser ends it only where text can be selected.
