@@ -1,6 +1,7 @@
 import {setCovered} from '@platform/app_state';
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {logout} from '@/actions/session/logout';
 import {General} from '@/model/general';
 import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getStatusForUserId} from '@/store/selectors/users/users';
@@ -73,6 +74,15 @@ it('reconnects after repeated failures when the server responds to a ping', asyn
     await vi.advanceTimersByTimeAsync(5000);
     await app.until(isConnected);
     stop();
+});
+
+it('does not connect for a main screen that opens while the user is being signed out', async () => {
+    const app = await signIn('ada');
+    const onConnecting = vi.fn();
+    app.webSocket.setConnectingCallback(onConnecting);
+    await app.dispatch(logout());
+    keepConnected(app.dispatch)();
+    expect(onConnecting).not.toHaveBeenCalled();
 });
 
 it.each([

@@ -32,6 +32,12 @@ const disconnect = (): Thunk => (dispatch, getState) => {
     }
 };
 
+/** False as soon as the user signs out. The store keeps the user until everything is removed from the device. */
+const hasSession =
+    (): Thunk<boolean> =>
+    (_dispatch, _getState, {client}) =>
+        client.getToken() !== '';
+
 const checkWebSocket =
     (): Thunk =>
     (_dispatch, _getState, {webSocket}) =>
@@ -56,6 +62,9 @@ function followDevice(dispatch: AppDispatch): () => void {
 
     const connect = () => {
         clearInterval(pings);
+        if (!dispatch(hasSession())) {
+            return;
+        }
         dispatch(
             initWebSocket({forceConnection: true, onClose: failures => failures > MAX_FAILURES && waitForServer()}),
         );
