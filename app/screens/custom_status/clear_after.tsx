@@ -28,10 +28,15 @@ function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuIte
             title={text(label)}
             value={
                 expiryTime && (
-                    <CustomStatusExpiry time={expiryTime} showTimeCompulsory showToday className={styles.expiry} />
+                    <CustomStatusExpiry
+                        time={expiryTime}
+                        showTimeCompulsory
+                        showToday
+                        className={`${styles.expiry} ${styles.chosen}`}
+                    />
                 )
             }
-            trailing={isSelected && !expiryTime && <OrvicIcon name="check" className={styles.check} />}
+            trailing={isSelected && !expiryTime && <OrvicIcon name="check" className={styles.chosen} />}
             aria-pressed={isSelected}
             onPress={onPress}
             testID={`clear_after.menu_item.${duration}`}

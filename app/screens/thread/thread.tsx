@@ -100,7 +100,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     // The server no longer returns the replies to a deleted post.
     const hasMissingReplies = !isDeleted && lacksReplies;
     return (
-        <>
+        <div style={{display: 'contents'}} data-testid="thread.screen">
             <PostList
                 postIds={postIds}
                 lastViewedAt={lastViewedAt}
@@ -120,6 +120,6 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                 </button>
             )}
             <PostDraft key={rootId} channelId={channelId} rootId={rootId} testID="thread.post_draft" />
-        </>
+        </div>
     );
 }
