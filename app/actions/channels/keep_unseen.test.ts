@@ -13,6 +13,7 @@ import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import {handleListMoved, markChannelViewedAndRead} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
+import {waitForViewReport} from './view_reports';
 
 const chat = await startChat();
 const {channel, user} = byName(chat.chat);
@@ -87,6 +88,19 @@ it('keeps unread what others wrote during an outage in which the user answers an
     ada.dispatch(init());
     await ada.settle();
     expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+});
+
+it('keeps read what the user reads on another device before a report from here gets through', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    ada.dispatch(close(true));
+    chat.controls.fail('POST /channels/members/me/view', 503);
+    ada.dispatch(markChannelViewedAndRead(planning));
+    await leave();
+    write('Wait!');
+    viewChannel(chat.chat, user('ada'), channel('planning'));
+    await waitForViewReport(ada.services, planning);
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
 });
 
 it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {

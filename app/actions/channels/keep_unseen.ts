@@ -1,12 +1,10 @@
 import {setUnreadInChannel} from '@/actions/posts/mark_post_unread';
 import {callServer, withRetry} from '@/actions/server_call';
 import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
-import type {Services} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isReadInThread} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {loadedTeamsOf} from './loaded_teams';
 import {readUnseenUntilOf} from './view_reports';
@@ -15,10 +13,6 @@ import {readUnseenUntilOf} from './view_reports';
  * When a message or a report of this device reaches the server, it counts the whole channel as read. The user may not have
  * seen the last posts. This file keeps these unread.
  */
-
-/** Whether events have reported all posts of the current team's channels. */
-const hasAllPosts = ({websocket}: GlobalState, teamId: string, services: Services): boolean =>
-    websocket.connected && loadedTeamsOf(services).has(teamId);
 
 /** If the user has left the channel, marks as unread what others have written there after a time. */
 const restoreUnread =
@@ -38,24 +32,28 @@ const restoreUnread =
     };
 
 /**
- * Call this before a request that makes the server count a channel as read, and the returned function after it. If the user
- * has left the channel by then, what they have not seen there becomes unread again.
+ * Call this before a request that makes the server count a channel as read, and the returned function after it, with whether
+ * it has arrived. If the user has left the channel by then, what they have not seen there becomes unread again.
  */
 export const watchReadRequest =
-    (channelId: string): Thunk<() => void> =>
+    (channelId: string): Thunk<(hasArrived: boolean) => void> =>
     (dispatch, getState, services) => {
         const {client} = services;
-        const before = getState();
-        const hadAllPosts = hasAllPosts(before, getCurrentTeamId(before), services);
+        const {websocket} = getState();
+        // Whether events have reported all posts of the channel.
+        const hadAllPosts = websocket.connected && loadedTeamsOf(services).has(getCurrentTeamId(getState()));
         const setReadUntil = (time: number) => hadAllPosts || readUnseenUntilOf(services).set(channelId, time);
         setReadUntil(Number.POSITIVE_INFINITY);
-        return () => {
-            setReadUntil(client.getLatestTime(client.now()));
+        return hasArrived => {
+            setReadUntil(hasArrived ? client.getLatestTime(client.now()) : 0);
             const state = getState();
-            const isComplete = hadAllPosts && state.websocket === before.websocket;
-            const seenUntil = getMyChannelMember(isComplete ? state : before, channelId)?.last_viewed_at;
             const isLeft = channelId !== getCurrentChannelId(state);
-            if (isLeft && seenUntil && !(isComplete && !countUnseen(state, channelId).messages)) {
+            const isComplete = hadAllPosts && state.websocket === websocket;
+            if (!hasArrived || !isLeft || (isComplete && !countUnseen(state, channelId).messages)) {
+                return;
+            }
+            const seenUntil = getMyChannelMember(state, channelId)?.last_viewed_at;
+            if (seenUntil) {
                 dispatch(restoreUnread(channelId, seenUntil));
             }
         };

@@ -4,6 +4,7 @@ import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen, getNewMessages, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
@@ -40,26 +41,33 @@ const reportView =
             running.isOutdated = true;
             return;
         }
-        let isFirst = true;
-        const view = async (client: Client): Promise<unknown> => {
-            // A later request would also mark the posts as read that have arrived since the user left the channel.
-            if (isFirst || !(hasUnseen(getState(), channelId) || isManuallyUnread(getState(), channelId))) {
-                isFirst = false;
-                await client.viewMyChannel(channelId, '');
-            }
-            return true;
-        };
-        const endRequest = dispatch(watchReadRequest(channelId));
+        const isUnread = () => hasUnseen(getState(), channelId) || isManuallyUnread(getState(), channelId);
+        const getSeenUntil = () => getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
         const report = {isOutdated: false, done: Promise.resolve()};
+        const endRequest = dispatch(watchReadRequest(channelId));
+        let hasArrived = false;
         const send = async () => {
             do {
                 report.isOutdated = false;
+                let isRetry = false;
+                const view = async (client: Client): Promise<unknown> => {
+                    // Since the first attempt, others may have written what the user has not seen, or has read elsewhere.
+                    const isWanted =
+                        !isRetry ||
+                        (!isUnread() && (await client.getMyChannelMember(channelId)).last_viewed_at < getSeenUntil());
+                    isRetry = true;
+                    if (isWanted) {
+                        await client.viewMyChannel(channelId, '');
+                        hasArrived = true;
+                    }
+                    return true;
+                };
                 dispatch(recordReading(channelId));
                 await dispatch(withRetry(callServer(view, {report: false}), untilAnswered()));
                 dispatch(recountTeamOf(channelId));
-            } while (report.isOutdated && !isManuallyUnread(getState(), channelId));
+            } while (report.isOutdated && !isUnread());
             reports.delete(channelId);
-            endRequest();
+            endRequest(hasArrived);
         };
         reports.set(channelId, report);
         report.done = send();

@@ -1,4 +1,5 @@
 import {currentAppState} from '@platform/app_state';
+import {isOnline} from '@platform/network';
 import {perServices} from '@/services';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
@@ -33,7 +34,7 @@ export const isListAtEnd =
         return (
             isAtEnd &&
             channelId === loadedId &&
-            loadedTeamsOf(services).has(getCurrentTeamId(getState())) &&
+            (loadedTeamsOf(services).has(getCurrentTeamId(getState())) || !isOnline()) &&
             currentAppState() === 'active'
         );
     };

@@ -103,7 +103,7 @@ export const sendPost =
         const answer = await dispatch(sendInOrder(post, lastLoss, latestTime));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
-        endRequest();
+        endRequest(sent !== undefined);
         if (!sent || getCurrentUserId(getState()) !== post.user_id) {
             return answer;
         }

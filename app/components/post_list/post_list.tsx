@@ -86,7 +86,7 @@ export function PostList({
     const [selectItems] = useState(makePreparePostIdsForPostList);
     const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
     const oldestFirst = useMemo(() => items.toReversed(), [items]);
-    const initialIndex = Math.max(0, items.indexOf(highlightPostId ?? START_OF_NEW_MESSAGES));
+    const initialIndex = items.indexOf(highlightPostId ?? '');
     const rowOptions = useMemo<RowOptions>(
         () => ({location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID}),
         [location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID],
@@ -132,14 +132,16 @@ export function PostList({
         reportVisiblePosts(inView);
         oldestInView.current = inView[0] ?? '';
         const line = findNewMessagesLine(items, inView);
-        const isLineSeen = seenLine === lastViewedAt || line === 'in view';
-        if (showMoreMessagesButton && seenLine !== lastViewedAt && line === 'in view' && isAtEnd) {
-            // The line itself may be just above the view.
-            scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {animated: true});
+        const wasLineSeen = seenLine === lastViewedAt;
+        if (line === 'in view' && !wasLineSeen) {
+            setSeenLine(lastViewedAt);
+            if (isAtEnd && showMoreMessagesButton) {
+                // The line itself may be just above the view.
+                scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {animated: true});
+            }
         }
         setIsLineAbove(line === 'above');
-        setSeenLine(isLineSeen ? lastViewedAt : seenLine);
-        onMoved({isAtEnd, isLineSeen: isLineSeen || !line});
+        onMoved({isAtEnd, isLineSeen: wasLineSeen || !line || line === 'in view'});
     };
 
     return (
