@@ -1,6 +1,6 @@
 import {onAppStateChange, onBeforeLeaving} from '@platform/app_state';
 import {afterFrame} from '@platform/frames';
-import {useCallback, useEffect, useState, useSyncExternalStore} from 'react';
+import {useCallback, useLayoutEffect, useState, useSyncExternalStore} from 'react';
 import {saveDraft} from '@/actions/drafts/save_draft';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
@@ -100,7 +100,8 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
 export function useDraftText(target: DraftTarget): DraftText {
     const store = useStore();
     const [draft] = useState(() => openDraftText(store, target));
-    useEffect(() => draft.syncWithStore(), [draft]);
+    // A layout effect: a message can be written and sent before other effects run, and has to leave the text box then.
+    useLayoutEffect(() => draft.syncWithStore(), [draft]);
     return draft;
 }
 

@@ -40,11 +40,12 @@ export function useSendMessage(target: DraftTarget, draft: DraftText, files: Dra
     const hasTimezones = useSelector(isTimezoneEnabled);
     useBackgroundLoad(needsTimezones ? channelTimezones(channelId) : undefined);
     useBackgroundLoad(needsGroups ? memberCountsByGroup(channelId, hasTimezones) : undefined);
-    const isComplete = useDraftSelector(draft, text => isSendable(text, files, maxLength));
-    const canSubmit = isComplete && !isSending;
+    const isComplete = (text: string) => isSendable(text, files, maxLength);
+    const canSubmit = useDraftSelector(draft, isComplete) && !isSending;
 
     const handleSendMessage = async () => {
-        if (!canSubmit) {
+        // The button may not show the last letters yet.
+        if (isSending || !isComplete(draft.getValue())) {
             return;
         }
         setSending(true);
