@@ -42,6 +42,7 @@ export async function letTypeAhead(opening?: Promise<unknown>): Promise<void> {
         document.body.append(standIn);
     }
     if (opening) {
+        oldTextBox?.blur();
         await opening.catch(() => undefined);
         // By then, what has opened is on the page. This can also be a linked message, or a channel without a text box.
         afterFrame(() => {

@@ -278,7 +278,10 @@ test('a short form takes what is typed as soon as it is chosen, and Enter presse
     await page.keyboard.type('At lunch', {delay: 60});
     await expect.poll(() => page.getByTestId('custom_status.input').inputValue()).toBe('At lunch');
     await page.keyboard.press('Enter');
+    await page.keyboard.type('Back soon. ', {delay: 60});
     await expect.poll(() => user('ada').props?.customStatus).toContain('At lunch');
+    const message = page.getByTestId('channel.post_draft.post.input');
+    await expect.poll(() => message.inputValue()).toBe('Back soon. ');
 
     await page
         .getByRole('button', {name: /^Add Channels/})
@@ -289,13 +292,14 @@ test('a short form takes what is typed as soon as it is chosen, and Enter presse
     const name = page.getByTestId('edit_channel_info.name.input');
     await expect.poll(() => name.inputValue()).toBe('Summer party');
     await page.keyboard.press('Enter');
+    await page.keyboard.type('Welcome!', {delay: 60});
     await waitForChannel(page, 'Summer party');
+    await expect.poll(() => message.inputValue()).toBe('Welcome!');
 
     await page.getByTestId('channel.nav_bar.title').click();
     await page.getByText('Edit Channel').click();
     // Without a change, there is nothing to save.
     await name.and(page.locator(':focus')).press('Enter');
-    await page.keyboard.press('Control+A');
     await page.keyboard.type('Garden party');
     await page.keyboard.press('Enter');
     await waitForChannel(page, 'Garden party');

@@ -1,10 +1,10 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useEffect, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
-import {useBusy} from '@/hooks/use_busy';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import {useFormTexts} from '@/hooks/use_form_texts';
@@ -52,7 +52,7 @@ export function CustomStatus() {
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const close = useCloseModal();
-    const {isBusy, run} = useBusy();
+    const [isSaving, setSaving] = useState(false);
     const current = useCustomStatus();
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
@@ -77,16 +77,23 @@ export function CustomStatus() {
     }, [componentId, doneText]);
 
     const save = async () => {
+        dismissKeyboard();
         failed.forget();
         if (!(await dispatch(saveStatus(draft, isTimeChosen ? undefined : current)))) {
             failed.change(draft);
         }
-        dismissKeyboard();
         close();
+    };
+    const finish = () => {
+        if (!isSaving) {
+            // The screen closes in any case.
+            setSaving(true);
+            letTypeAhead(save());
+        }
     };
     useTopBarButtons(id => {
         if (id === 'update-custom-status') {
-            run(save);
+            finish();
         }
     });
 
@@ -109,16 +116,17 @@ export function CustomStatus() {
         }
     };
 
-    return isBusy ? (
+    return isSaving ? (
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="custom_status.screen">
             <StatusInput
                 emoji={draft.emoji || (draft.text && DEFAULT_EMOJI)}
                 message={draft.text}
+                isSaved={draft.text === current?.text}
                 onEmojiPress={selectEmoji}
                 onChangeMessage={message => change({text: message})}
-                onEnter={() => run(save)}
+                onEnter={finish}
                 onClear={isBlank(draft) ? undefined : () => change({emoji: '', text: '', duration: TODAY})}
             />
             {!isBlank(draft) && isExpirySupported && (

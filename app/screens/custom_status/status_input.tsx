@@ -1,5 +1,5 @@
 import {focusWhenUncovered} from '@platform/text_boxes';
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {isSendKey} from '@/components/kit/fields/send_key';
@@ -12,6 +12,8 @@ import styles from './custom_status.module.css';
 interface Props {
     emoji: string;
     message: string;
+    /** Whether the user has this status. What they type at first replaces it then. */
+    isSaved: boolean;
     onEmojiPress: () => void;
     onChangeMessage: (message: string) => void;
     /** Called for Enter on a physical keyboard. */
@@ -21,10 +23,16 @@ interface Props {
 }
 
 /** The text field of a custom status, with a button that selects the emoji. */
-export function StatusInput({emoji, message, onEmojiPress, onChangeMessage, onEnter, onClear}: Props) {
+export function StatusInput({emoji, message, isSaved, onEmojiPress, onChangeMessage, onEnter, onClear}: Props) {
     const text = useText();
     const field = useRef<HTMLInputElement>(null);
-    useEffect(() => focusWhenUncovered(field.current), []);
+    const [replacesMessage] = useState(isSaved);
+    useEffect(() => {
+        if (replacesMessage) {
+            field.current?.select();
+        }
+        return focusWhenUncovered(field.current);
+    }, [replacesMessage]);
     return (
         <div className={styles.input}>
             <button

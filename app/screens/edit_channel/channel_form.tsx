@@ -1,5 +1,5 @@
 import {focusWhenUncovered} from '@platform/text_boxes';
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
@@ -14,17 +14,25 @@ interface Props {
     texts: ChannelTexts;
     /** Conversations have no name and purpose of their own. */
     onlyHeader?: boolean;
+    /** Whether the name is that of the channel. What the user types at first replaces it then. */
+    isNameSaved?: boolean;
     onChange: (texts: ChannelTexts) => void;
     /** Called for Enter in the name on a physical keyboard. */
     onEnter: () => void;
 }
 
 /** The form for the name, purpose and header of a channel. */
-export function ChannelForm({texts, onlyHeader = false, onChange, onEnter}: Props) {
+export function ChannelForm({texts, onlyHeader = false, isNameSaved = false, onChange, onEnter}: Props) {
     const text = useText();
     const nameField = useRef<HTMLInputElement>(null);
     const header = useRef<HTMLInputElement>(null);
-    useEffect(() => focusWhenUncovered(nameField.current ?? header.current), []);
+    const [replacesName] = useState(isNameSaved);
+    useEffect(() => {
+        if (replacesName) {
+            nameField.current?.select();
+        }
+        return focusWhenUncovered(nameField.current ?? header.current);
+    }, [replacesName]);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
     const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
     return (

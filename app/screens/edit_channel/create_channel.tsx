@@ -1,4 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useEffect, useState} from 'react';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
 import {ErrorText} from '@/components/kit/fields/error_text';
@@ -54,7 +55,9 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const create = async () => {
         dismissKeyboard();
         const draft = {...texts, type, team_id: teamId} as const;
-        if (await submit(() => dispatch(handleCreateChannel(draft, categoryId, isMounted)))) {
+        const creating = submit(() => dispatch(handleCreateChannel(draft, categoryId, isMounted)));
+        letTypeAhead(creating);
+        if (await creating) {
             showMainScreen();
         }
     };

@@ -94,7 +94,13 @@ export function EditChannel() {
     ) : (
         <main className="page" data-testid="edit_channel.screen">
             <ErrorText error={error} className={styles.error} testID="edit_channel_info.error.text" />
-            <ChannelForm texts={texts} onlyHeader={onlyHeader} onChange={change} onEnter={() => enabled && save()} />
+            <ChannelForm
+                texts={texts}
+                onlyHeader={onlyHeader}
+                isNameSaved={texts.display_name === saved.display_name}
+                onChange={change}
+                onEnter={() => enabled && save()}
+            />
         </main>
     );
 }
