@@ -25,10 +25,11 @@ function handleEscape(): () => void {
 
 /**
  * Ignores the whole touch if it began while the screen blocked touches (see the style sheet). Otherwise, its click could
- * open what is below.
+ * open what is below, or take the focus from the text field that was touched.
  */
-function ignoreBlockedTouch({target}: PointerEvent): void {
-    if ((target as Element).matches('.nav-layer, .nav-screen, .nav-menu-panel')) {
+function ignoreBlockedTouch(event: PointerEvent): void {
+    if ((event.target as Element).matches('.nav-layer, .nav-screen, .nav-menu-panel')) {
+        event.preventDefault();
         ignoreNextClick();
     }
 }
