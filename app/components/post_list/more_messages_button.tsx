@@ -1,12 +1,11 @@
 import {type CSSProperties, useContext, useEffect, useEffectEvent, useState} from 'react';
-import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {announce} from '@/navigation/announcer';
 import {ScreenContext} from '@/navigation/screen_context';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getNewMessages} from '@/store/selectors/channels/unread_counts';
 import {getTheme} from '@/store/selectors/settings/theme';
 import {getDeepLinkUrl} from '@/store/selectors/views';
@@ -21,6 +20,7 @@ interface Props {
     isLineAbove: boolean;
     /** If the user stops the scroll, calls `onStopped` with the number of messages below the upper edge of the view. */
     scrollToLine: (onStopped: (passed: number) => void) => void;
+    onClose: () => void;
     testID?: string;
 }
 
@@ -32,9 +32,8 @@ const getStyle = makeStyleSheetFromTheme(
  * A button that scrolls to the line above the new messages, and another that hides it. It is visible while the line is above
  * the view, until the user has seen it. Screen readers read out its text then.
  */
-export function MoreMessagesButton({channelId, isLineAbove, scrollToLine, testID}: Props) {
+export function MoreMessagesButton({channelId, isLineAbove, scrollToLine, onClose, testID}: Props) {
     const text = useText();
-    const dispatch = useDispatch();
     const newCount = useSelector(state => getNewMessages(state, channelId).count);
     // Stays while the button slides out of view.
     const [lastCount, setLastCount] = useState(newCount);
@@ -71,11 +70,7 @@ export function MoreMessagesButton({channelId, isLineAbove, scrollToLine, testID
                 {isLoading ? <LoadingSpinner size="small" /> : <OrvicIcon name="arrow-up" />}
                 <IntlText id="mobile.more_messages_button.text" values={values} />
             </button>
-            <button
-                type="button"
-                aria-label={text('mobile.share_extension.error_close')}
-                onClick={() => dispatch(resetUnreadMessageCount(channelId))}
-            >
+            <button type="button" aria-label={text('mobile.share_extension.error_close')} onClick={onClose}>
                 <OrvicIcon name="close" />
             </button>
         </div>

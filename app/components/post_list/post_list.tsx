@@ -1,4 +1,5 @@
 import {type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import type {ListPlace} from '@/actions/channels/mark_channel_read';
 import {closePermalink} from '@/actions/links/permalink';
 import {type Load, startLoad} from '@/actions/loads';
@@ -126,7 +127,7 @@ export function PostList({
 
     const oldestInView = useRef('');
     const [isLineAbove, setIsLineAbove] = useState(false);
-    /** The `lastViewedAt` of the last line that the user has seen. */
+    /** The `lastViewedAt` of the last line that the user has seen or dismissed. */
     const [seenLine, setSeenLine] = useState<number>();
     const handleView = (inView: string[], isAtEnd: boolean) => {
         reportVisiblePosts(inView);
@@ -152,6 +153,12 @@ export function PostList({
                     key={`${channelId} ${lastViewedAt}`}
                     channelId={channelId}
                     isLineAbove={isLineAbove && seenLine !== lastViewedAt}
+                    onClose={() => {
+                        setSeenLine(lastViewedAt);
+                        // The line may move below the view.
+                        setIsLineAbove(false);
+                        dispatch(resetUnreadMessageCount(channelId));
+                    }}
                     scrollToLine={onStopped =>
                         scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
                             animated: true,

@@ -98,6 +98,7 @@ export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     }
     return (
         <PostList
+            key={channelId}
             channelId={channelId}
             postIds={hasPosts ? postIds : writtenIds}
             lastViewedAt={lastViewedAt}
