@@ -312,13 +312,13 @@ export interface ViewsState {
         /** Whether the server may have older posts of the current channel. */
         loadMorePostsVisible: boolean;
         /**
-         * Only of the open channel, by its id: the line "New Messages" stands above the first post after this time, unless
-         * only later ones are new. See `getNewMessages`.
+         * Only of the open channel, by its id: the time after which posts are new. The first one has the line "New Messages"
+         * above it. `getNewMessages` also considers unread posts.
          */
         lastChannelViewTime: ById<number>;
         /** The current channel, if it was unread when the user opened it. It stays in the list of unread channels. */
         keepChannelIdAsUnread: KeptUnreadChannel | null;
-        /** Only of the open channel, by its id: how many messages are read, but still new. See `getNewMessages`. */
+        /** Only of the open channel, by its id: how many of the new messages are read already. See `getNewMessages`. */
         unreadMessageCount: ById<number>;
     };
     /** The texts that the user has changed in a form and not saved yet, by form and field. */

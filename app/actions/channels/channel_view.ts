@@ -45,7 +45,7 @@ export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD
 });
 
 /** Removes the line above the new messages, and their number. */
-export const newMessagesSeen = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
+export const newMessagesLineRemoved = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
     type: 'SET_UNREAD_MSG_COUNT',
     data: {channelId, count: 0, viewedAt: 0},
 });

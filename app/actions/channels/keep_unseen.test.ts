@@ -11,9 +11,9 @@ import {createPost as createOnServer} from '../../../server/chat/rules/posts/pos
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
-import {handleListMoved, markChannelViewedAndRead} from './mark_channel_read';
+import {handleListMoved, markChannelViewedAndRead, setChannelCovered} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
-import {waitForViewReport} from './view_reports';
+import {readUntilOf, waitForViewReport} from './view_reports';
 
 const chat = await startChat();
 const {channel, user} = byName(chat.chat);
@@ -33,6 +33,12 @@ async function openPlanning() {
         planning,
         see,
         leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
+        /** Reads the channel on another device, as if that was a while after it was read here. */
+        readElsewhere() {
+            viewChannel(chat.chat, user('ada'), channel('planning'));
+            // The server's clock is known only to the second.
+            readUntilOf(ada.services).clear();
+        },
         write: (message: string, author = 'ben') =>
             createOnServer(chat.chat, user(author), {channel_id: planning, message}),
         getUnread() {
@@ -84,30 +90,74 @@ it('keeps unread what others wrote during an outage in which the user answers an
     await leave();
     chat.controls.release('POST /posts');
     await sending;
-    await expect.poll(getUnread).toBe('Wait!');
     ada.dispatch(init());
+    await expect.poll(getUnread).toBe('Wait!');
+    await ada.until(state => getUnreadChannelIds(state).includes(planning));
+});
+
+it.each(['Wait!', undefined])(
+    'counts right after an outage during the request for a message (later: %s)',
+    async later => {
+        const {ada, planning, leave, write, getUnread} = await openPlanning();
+        const {environment} = ada.client;
+        const {fetch = globalThis.fetch} = environment;
+        environment.fetch = async (url, init) => {
+            if (!url.endsWith('/posts') || init.method !== 'post') {
+                return fetch(url, init);
+            }
+            await leave();
+            ada.dispatch(close(true));
+            if (later) {
+                write(later);
+            }
+            const answer = await fetch(url, init);
+            chat.controls.refuseResuming(true);
+            await connect(ada);
+            const sentAt = chat.chat.db.channels.get(planning)?.last_post_at;
+            await ada.until(({entities}) => entities.channels.channels[planning]?.last_post_at === sentAt);
+            chat.controls.refuseResuming(false);
+            return answer;
+        };
+        await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+        await expect.poll(getUnread).toBe(later);
+        await ada.until(state => getUnreadChannelIds(state).includes(planning) === Boolean(later));
+    },
+);
+
+it('keeps unread what others wrote while a screen covered the channel, until that closes', async () => {
+    const {ada, planning, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
+    const sending = ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    ada.dispatch(setChannelCovered(true));
+    const {id} = write('Wait!');
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    chat.controls.release('POST /posts');
+    await sending;
+    await expect.poll(getUnread).toBe('Wait!');
     await ada.settle();
-    expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+    ada.dispatch(setChannelCovered(false));
+    await expect.poll(getUnread).toBeUndefined();
+    expect(getUnreadChannelIds(ada.getState())).not.toContain(planning);
 });
 
 it('keeps read what the user reads on another device before a report from here gets through', async () => {
-    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    const {ada, planning, leave, write, readElsewhere, getUnread} = await openPlanning();
     ada.dispatch(close(true));
     chat.controls.fail('POST /channels/members/me/view', 503);
     ada.dispatch(markChannelViewedAndRead(planning));
     await leave();
     write('Wait!');
-    viewChannel(chat.chat, user('ada'), channel('planning'));
+    readElsewhere();
     await waitForViewReport(ada.services, planning);
     await ada.settle();
     expect(getUnread()).toBeUndefined();
 });
 
 it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {
-    const {ada, planning, write} = await openPlanning();
+    const {ada, planning, write, readElsewhere} = await openPlanning();
     ada.dispatch(close(true));
     const {id} = write('Are you there?');
-    viewChannel(chat.chat, user('ada'), channel('planning'));
+    readElsewhere();
     chat.controls.refuseResuming(resync);
     ada.dispatch(init());
     await ada.until(({entities}) => entities.posts.posts.has(id));

@@ -1,60 +1,86 @@
+import {currentAppState} from '@platform/app_state';
 import {setUnreadInChannel} from '@/actions/posts/mark_post_unread';
 import {callServer, withRetry} from '@/actions/server_call';
 import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {countUnseen} from '@/store/selectors/channels/unread_counts';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {isReadInThread} from '@/store/selectors/posts/posts';
+import {getVisibleChannelId} from '@/store/selectors/threads';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {loadedTeamsOf} from './loaded_teams';
-import {readUnseenUntilOf} from './view_reports';
+import {readVisibleChannel} from './mark_channel_read';
+import {readUntilOf} from './view_reports';
 
 /*
  * When a message or a report of this device reaches the server, it counts the whole channel as read. The user may not have
  * seen the last posts. This file keeps these unread.
  */
 
-/** If the user has left the channel, marks as unread what others have written there after a time. */
-const restoreUnread =
-    (channelId: string, seenUntil: number): Thunk<Promise<void>> =>
-    async (dispatch, getState) => {
-        const request = callServer(client => client.getPostsSince(channelId, seenUntil), {report: false});
+/** Whether the user has left the channel or the app, or another screen covers it. */
+const isAway = (state: GlobalState, channelId: string): boolean =>
+    channelId !== getVisibleChannelId(state) || currentAppState() !== 'active';
+
+/**
+ * Call this when the user leaves a channel, when the server has counted it as read, and when posts arrive late. Marks what
+ * the user has not seen as unread again, unless they have read it on another device.
+ */
+export const keepUnseen =
+    (channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState, services) => {
+        const before = getState();
+        const readUntil = readUntilOf(services).get(channelId) ?? 0;
+        const seenUntil = getMyChannelMember(before, channelId)?.last_viewed_at ?? 0;
+        const isRunning = readUntil === Number.POSITIVE_INFINITY;
+        const {messages: unseen} = countUnseen(before, channelId);
+        if (!readUntil || isRunning || !seenUntil || !unseen || !isAway(before, channelId)) {
+            return;
+        }
+        const request = callServer(
+            async client => ({
+                list: await client.getPostsSince(channelId, seenUntil),
+                member: await client.getMyChannelMember(channelId),
+            }),
+            {report: false},
+        );
         const {data} = await dispatch(withRetry(request));
         const state = getState();
+        if (!data || !isAway(state, channelId)) {
+            return;
+        }
         const userId = getCurrentUserId(state);
-        const [first] = Object.values(data?.posts ?? {})
+        const [first] = Object.values(data.list.posts)
             .filter(post => post.create_at > seenUntil && !post.delete_at && !isReadInThread(state, post))
             .filter(post => !isOwnMessage(userId, post) && !shouldIgnorePost(post))
             .sort((a, b) => a.create_at - b.create_at);
-        if (first && channelId !== getCurrentChannelId(state)) {
-            await dispatch(setUnreadInChannel(userId, first));
+        const {last_viewed_at: viewedAt} = data.member;
+        if (!first || first.create_at > viewedAt || viewedAt > readUntil) {
+            // The server is right.
+            readUntilOf(services).delete(channelId);
+            dispatch({type: 'RECEIVED_MY_CHANNEL_MEMBER', data: data.member});
+            return;
+        }
+        const wasMarked = isManuallyUnread(state, channelId);
+        await dispatch(setUnreadInChannel(userId, first));
+        if (!wasMarked) {
+            // So that the user reads the channel by returning to it.
+            dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+            dispatch(readVisibleChannel());
         }
     };
 
 /**
  * Call this before a request that makes the server count a channel as read, and the returned function after it, with whether
- * it has arrived. If the user has left the channel by then, what they have not seen there becomes unread again.
+ * it has arrived.
  */
 export const watchReadRequest =
     (channelId: string): Thunk<(hasArrived: boolean) => void> =>
-    (dispatch, getState, services) => {
+    (dispatch, _getState, services) => {
         const {client} = services;
-        const {websocket} = getState();
-        // Whether events have reported all posts of the channel.
-        const hadAllPosts = websocket.connected && loadedTeamsOf(services).has(getCurrentTeamId(getState()));
-        const setReadUntil = (time: number) => hadAllPosts || readUnseenUntilOf(services).set(channelId, time);
-        setReadUntil(Number.POSITIVE_INFINITY);
+        const before = readUntilOf(services).get(channelId) ?? 0;
+        readUntilOf(services).set(channelId, Number.POSITIVE_INFINITY);
         return hasArrived => {
-            setReadUntil(hasArrived ? client.getLatestTime(client.now()) : 0);
-            const state = getState();
-            const isLeft = channelId !== getCurrentChannelId(state);
-            const isComplete = hadAllPosts && state.websocket === websocket;
-            if (!hasArrived || !isLeft || (isComplete && !countUnseen(state, channelId).messages)) {
-                return;
-            }
-            const seenUntil = getMyChannelMember(state, channelId)?.last_viewed_at;
-            if (seenUntil) {
-                dispatch(restoreUnread(channelId, seenUntil));
-            }
+            readUntilOf(services).set(channelId, hasArrived ? client.getLatestTime(client.now()) : before);
+            dispatch(keepUnseen(channelId));
         };
     };

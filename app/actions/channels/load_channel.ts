@@ -8,8 +8,9 @@ import {type Action, batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {mergeReadState, watchMemberships} from './reconcile_channels';
-import {waitForViewReport} from './view_reports';
+import {keepUnseen} from './keep_unseen';
+import {getReadState, watchMemberships} from './reconcile_channels';
+import {isReadUnseen, waitForViewReport} from './view_reports';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -42,16 +43,10 @@ export const fetchChannelWithMember =
                 {report: false},
             ),
         );
-        const changes = getChanges();
+        const {readIds, leftIds} = getChanges();
         const isOutdated =
-            getMyChannelMember(getState(), channelId) !== stored ||
-            [...changes.readIds, ...changes.leftIds].includes(channelId);
-        if (isOutdated) {
-            return dispatch(fetchChannelWithMember(channelId));
-        }
-        return result.data
-            ? {data: {...result.data, member: mergeReadState(result.data.member, stored, changes)}}
-            : result;
+            getMyChannelMember(getState(), channelId) !== stored || [...readIds, ...leftIds].includes(channelId);
+        return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
     };
 
 /** Returns the actions that store a channel with the user's membership. */
@@ -60,15 +55,21 @@ export const receivedChannelWithMember = ({channel, member}: ChannelWithMember):
     {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
 ];
 
-/** Loads a channel with the user's membership and roles, and stores them. */
+/**
+ * Loads a channel with the user's membership and roles, and stores them. Posts that the user has not seen stay unread: see
+ * `isReadUnseen`.
+ */
 export const getChannelAndMyMember =
     (channelId: string): AsyncAction<ChannelWithMember> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         const result = await dispatch(fetchChannelWithMember(channelId));
         if (!result.data) {
             return dispatch(reportFailure(result.error, {onFailure: 'CHANNELS_FAILURE'}));
         }
-        dispatch(batchActions(receivedChannelWithMember(result.data)));
+        const {channel, member} = result.data;
+        const stored = getMyChannelMember(getState(), channelId);
+        const seen = stored && dispatch(isReadUnseen(member)) ? getReadState(stored) : {};
+        dispatch(batchActions(receivedChannelWithMember({channel, member: {...member, ...seen}})));
         dispatch(loadRolesIfNeeded(getRoleNames([result.data.member])));
         return result;
     };
@@ -108,6 +109,7 @@ export const recountChannel =
             running.add(channelId);
             await dispatch(withRetry(getChannelAndMyMember(channelId)));
             running.delete(channelId);
+            dispatch(keepUnseen(channelId));
         }
     };
 

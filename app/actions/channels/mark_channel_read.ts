@@ -10,8 +10,8 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {newMessagesSeen, resetUnreadMessageCount} from './channel_view';
-import {watchReadRequest} from './keep_unseen';
+import {newMessagesLineRemoved, resetUnreadMessageCount} from './channel_view';
+import {keepUnseen, watchReadRequest} from './keep_unseen';
 import {isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
 import {recordReading, runningReportsOf} from './view_reports';
@@ -156,14 +156,15 @@ export const handleListMoved =
 /** Returns the actions that mark a channel as read that the user has read on another device. */
 export const readElsewhere = (state: GlobalState, channelId: string): Action[] => [
     // The user may also be reading it here, and look for the line.
-    ...(hasUnseen(state, channelId) ? [newMessagesSeen(channelId)] : []),
+    ...(hasUnseen(state, channelId) ? [newMessagesLineRemoved(channelId)] : []),
     {type: 'CHANNEL_READ', data: {channelId}},
 ];
 
 /** Call this when another screen or a drawer covers the current channel, or no longer does. */
 export const setChannelCovered =
     (isCovered: boolean): Thunk =>
-    dispatch => {
+    (dispatch, getState) => {
         dispatch({type: 'SET_CHANNEL_COVERED', data: isCovered});
         dispatch(readVisibleChannel());
+        dispatch(keepUnseen(getCurrentChannelId(getState())));
     };

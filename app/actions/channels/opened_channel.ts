@@ -24,10 +24,10 @@ export const isCurrentChannelOpen = (): Thunk<boolean> => (_dispatch, getState, 
 };
 
 /**
- * Whether the list of the open channel is at its newest end, with all posts, in a visible app. After a reconnect, the app
- * also has to know what the user has read on other devices.
+ * Whether the user sees the newest posts of the open channel, unless another screen covers it: its list is at the newest end,
+ * in a visible app, and no post is missing. After a reconnect, the app also has to know what was read on other devices.
  */
-export const isListAtEnd =
+export const seesNewestPosts =
     (channelId: string): Thunk<boolean> =>
     (_dispatch, getState, services) => {
         const {loadedId, isAtEnd} = openedChannelOf(services);
@@ -39,11 +39,11 @@ export const isListAtEnd =
         );
     };
 
-/** Whether the user sees the newest posts of the channel, and has not marked it as unread. */
+/** Whether the user reads the channel, and new posts there as soon as they arrive. */
 export const isChannelBeingRead =
     (channelId: string): Thunk<boolean> =>
     (dispatch, getState) =>
         channelId === getVisibleChannelId(getState()) &&
         !isManuallyUnread(getState(), channelId) &&
-        dispatch(isListAtEnd(channelId)) &&
+        dispatch(seesNewestPosts(channelId)) &&
         dispatch(isCurrentChannelOpen());

@@ -54,13 +54,13 @@ it.each<[string, Action[], string[], mentions: number, outdatedIds: string[]]>([
 ])('accepts received counts unless %s', (_, happened, readIds, mentions, outdatedIds) => {
     const stateAtRequest = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
     const now = run(stateAtRequest, ...happened);
-    const answer = {stateAtRequest, readIds, leftIds: [], readUnseenUntil: new Map(), members: [aMember('c', 5, 5)]};
-    expect(reconcile(now, 't', answer)).toMatchObject({members: [{mention_count: mentions}], outdatedIds});
+    const answer = reconcile(now, 't', {stateAtRequest, readIds, leftIds: [], members: [aMember('c', 5, 5)]});
+    expect(answer).toMatchObject({members: [{mention_count: mentions}], outdatedIds});
 });
 
 it('leaves out a channel that the user has joined and left since the request', () => {
     const state = signedIn([aChannel('c')], []);
-    const answer = {stateAtRequest: state, readIds: [], readUnseenUntil: new Map(), members: [aMember('c', 0, 0)]};
+    const answer = {stateAtRequest: state, readIds: [], members: [aMember('c', 0, 0)]};
     expect(reconcile(state, 't', {...answer, leftIds: ['c']}).members).toEqual([]);
     expect(reconcile(state, 't', {...answer, leftIds: []}).members).toHaveLength(1);
 });

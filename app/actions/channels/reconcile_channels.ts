@@ -5,7 +5,7 @@ import {getChannelsIdForTeam} from '@/store/selectors/channels/channels';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {readUnseenUntilOf, watchReadings} from './view_reports';
+import {watchReadings} from './view_reports';
 
 export interface MyChannels {
     channels: ChannelRecord[];
@@ -43,19 +43,13 @@ interface Changes {
     readIds: string[];
     /** Channels that the user has left since the request. */
     leftIds: string[];
-    /** See `readUnseenUntilOf`. */
-    readUnseenUntil: ReadonlyMap<string, number>;
 }
 
 /** Call this before a request for memberships. The returned function gives the changes that the answer may lack. */
 export function watchMemberships(services: Services): () => Changes {
     const getReadings = watchReadings(services);
     const {length} = leavingsOf(services);
-    return () => ({
-        readIds: getReadings(),
-        leftIds: leavingsOf(services).slice(length),
-        readUnseenUntil: readUnseenUntilOf(services),
-    });
+    return () => ({readIds: getReadings(), leftIds: leavingsOf(services).slice(length)});
 }
 
 type ReadState = Pick<
@@ -63,25 +57,10 @@ type ReadState = Pick<
     'msg_count' | 'msg_count_root' | 'mention_count' | 'mention_count_root' | 'last_viewed_at'
 >;
 
-const getReadState = (member: ChannelMemberRecord): ReadState => {
+export const getReadState = (member: ChannelMemberRecord): ReadState => {
     const {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at} = member;
     return {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at};
 };
-
-/**
- * Returns a received membership. If only a request of this device has made the server count more posts as read, keeps the
- * stored read state: the user has not seen them.
- */
-export const mergeReadState = (
-    received: ChannelMemberRecord,
-    stored: ChannelMemberRecord | undefined,
-    {readUnseenUntil}: Changes,
-): ChannelMemberRecord =>
-    stored &&
-    received.msg_count > stored.msg_count &&
-    received.last_viewed_at <= (readUnseenUntil.get(received.channel_id) ?? 0)
-        ? {...received, ...getReadState(stored)}
-        : received;
 
 const hasReadStateChanged = (before: ChannelMemberRecord, after: ChannelMemberRecord): boolean => {
     const old = getReadState(before);
@@ -110,8 +89,11 @@ interface Reconciled {
 }
 
 /** Merges received memberships with the changes made on this device during the request. */
-export function reconcile(state: GlobalState, teamId: string, answer: Answer): Reconciled {
-    const {stateAtRequest, readIds, leftIds, members} = answer;
+export function reconcile(
+    state: GlobalState,
+    teamId: string,
+    {stateAtRequest, readIds, leftIds, members}: Answer,
+): Reconciled {
     const before = getMyChannelMemberships(stateAtRequest);
     const after = getMyChannelMemberships(state);
     const isOutdated = ({channel_id: id}: ChannelMemberRecord): boolean => {
@@ -125,9 +107,7 @@ export function reconcile(state: GlobalState, teamId: string, answer: Answer): R
             .map(member => {
                 const stored = after[member.channel_id];
                 const merged = withLocalChanges(member, before[member.channel_id], stored);
-                return stored && isOutdated(member)
-                    ? {...merged, ...getReadState(stored)}
-                    : mergeReadState(merged, stored, answer);
+                return stored && isOutdated(member) ? {...merged, ...getReadState(stored)} : merged;
             }),
         previousIds: getChannelsIdForTeam(stateAtRequest, teamId).filter(id => id in before),
         outdatedIds: members.filter(isOutdated).map(({channel_id}) => channel_id),

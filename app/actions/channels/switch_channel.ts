@@ -28,9 +28,10 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 import {selectChannel, setChannelDisplayName, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
+import {keepUnseen} from './keep_unseen';
 import {loadedTeamsOf} from './loaded_teams';
 import {markAsViewedAndReadBatch, readVisibleChannel} from './mark_channel_read';
-import {isListAtEnd, openedChannelOf} from './opened_channel';
+import {openedChannelOf, seesNewestPosts} from './opened_channel';
 import {saveViewTime} from './save_view_time';
 
 /*
@@ -122,11 +123,12 @@ export const handleSelectChannel =
             if (isMarked && !keepsUnread) {
                 actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
             }
-            if (!opensThread && !(isMarked && keepsUnread) && dispatch(isListAtEnd(channelId))) {
+            if (!opensThread && !(isMarked && keepsUnread) && dispatch(seesNewestPosts(channelId))) {
                 actions.push(...dispatch(markAsViewedAndReadBatch(channelId)));
             }
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
+        dispatch(keepUnseen(getCurrentChannelId(state)));
         if (isConversation(channel)) {
             dispatch(saveViewTime(channelId));
         }

@@ -1,4 +1,6 @@
+import type {ChannelMemberRecord} from '@/model/channels/types';
 import {perServices, type Services} from '@/services';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 
 /** A running request that tells the server that the user views a channel. */
@@ -36,11 +38,20 @@ export function watchReadings(services: Services): () => string[] {
     return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
+/** By channel, until when the server counts it as read because of a message or a report of this device. */
+export const readUntilOf = perServices('channels read by requests', () => new Map<string, number>());
+
 /**
- * By channel, until when the server may count posts as read that the app did not have yet: a message or a report has reached
- * it during an outage or a resync.
+ * Whether only a request of this device has made the server count more posts of a channel as read. The user may not have seen
+ * these.
  */
-export const readUnseenUntilOf = perServices('channels read unseen', () => new Map<string, number>());
+export const isReadUnseen =
+    (received: ChannelMemberRecord): Thunk<boolean> =>
+    (_dispatch, getState, services) => {
+        const {channel_id: id, msg_count, last_viewed_at} = received;
+        const stored = getMyChannelMember(getState(), id);
+        return msg_count > (stored?.msg_count ?? msg_count) && last_viewed_at <= (readUntilOf(services).get(id) ?? 0);
+    };
 
 /** Waits until a running report about a channel has reached the server, so that it counts correctly. */
 export const waitForViewReport = (services: Services, channelId: string): Promise<void> | undefined =>

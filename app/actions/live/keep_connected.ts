@@ -1,5 +1,6 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {isOnline, onNetworkChange} from '@platform/network';
+import {keepUnseen} from '@/actions/channels/keep_unseen';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {checkConnection} from '@/actions/server/check_connection';
@@ -9,7 +10,7 @@ import {
     stopPeriodicStatusUpdates,
 } from '@/actions/users/statuses';
 import {perServices} from '@/services';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {AppDispatch, Thunk} from '@/store/store';
 import {close as closeWebSocket} from './close_connection';
@@ -54,6 +55,9 @@ const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
     }
 };
 
+const keepUnseenInCurrentChannel = (): Thunk => (dispatch, getState) =>
+    dispatch(keepUnseen(getCurrentChannelId(getState())));
+
 /** Connects whenever the app is in the foreground and online. Returns a function that stops this. */
 function followDevice(dispatch: AppDispatch): () => void {
     let isWanted = false;
@@ -96,6 +100,8 @@ function followDevice(dispatch: AppDispatch): () => void {
             clearTimeout(reading);
             if (state === 'active') {
                 reading = setTimeout(() => dispatch(markCurrentChannelRead()), READ_DELAY_MS);
+            } else {
+                dispatch(keepUnseenInCurrentChannel());
             }
         }),
     ];

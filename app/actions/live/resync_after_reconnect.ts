@@ -1,5 +1,5 @@
 import {channelStats} from '@/actions/channels/channel_stats';
-import {newMessagesSeen, setChannelRetryFailed} from '@/actions/channels/channel_view';
+import {newMessagesLineRemoved, setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
@@ -157,7 +157,7 @@ export const doReconnect =
         dispatch(storeChanges(before, me, channels));
         if (countRead() > stored) {
             // On another device.
-            dispatch(newMessagesSeen(channelId));
+            dispatch(newMessagesLineRemoved(channelId));
         }
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});

@@ -1,4 +1,4 @@
-import {newMessagesSeen} from '@/actions/channels/channel_view';
+import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
 import {watchReadRequest} from '@/actions/channels/keep_unseen';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
@@ -65,7 +65,7 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
     receivedNewPost(post, isCollapsedThreadsEnabled(state)),
     ...(isReadInThread(state, post) || getNewMessages(state, post.channel_id).count
         ? []
-        : [newMessagesSeen(post.channel_id)]),
+        : [newMessagesLineRemoved(post.channel_id)]),
 ];
 
 /** Replaces the pending post by that of the server. */

@@ -1,9 +1,11 @@
 import {channelStats} from '@/actions/channels/channel_stats';
-import {newMessagesSeen} from '@/actions/channels/channel_view';
+import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
+import {keepUnseen} from '@/actions/channels/keep_unseen';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
+import {readUntilOf} from '@/actions/channels/view_reports';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -53,11 +55,16 @@ const countPosts =
         const connectedAt = client.getLatestTime(state.websocket.lastConnectAt);
         const isRead = dispatch(isChannelBeingRead(channelId)) && counted.every(post => post.create_at > connectedAt);
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
+        // The server has marked the channel as read with the user's own posts.
+        const isReported = counted.every(post => marksChannelRead(state, post));
         return [
             ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
-            ...(isRead && counted.length ? dispatch(markAsViewedAndReadBatch(channelId)) : []),
+            ...(isRead && !isReported ? dispatch(markAsViewedAndReadBatch(channelId)) : []),
             ...(own
-                ? [newMessagesSeen(channelId), {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}} as const]
+                ? [
+                      newMessagesLineRemoved(channelId),
+                      {type: 'CHANNEL_READ', data: {channelId, until: own.create_at}} as const,
+                  ]
                 : []),
         ];
     };
@@ -86,10 +93,11 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
  */
 export const handleNewPosts =
     (all: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
-    (dispatch, getState) => {
+    (dispatch, getState, services) => {
         const state = getState();
         const userId = getCurrentUserId(state);
         const channelId = all[0]?.post.channel_id ?? '';
+        const readUntil = readUntilOf(services).get(channelId) ?? 0;
         const received = all.filter(({post}) => !dispatch(matchSentPost(post)));
         const posts = received.map(({post}) => post);
         if (!posts.length) {
@@ -109,6 +117,7 @@ export const handleNewPosts =
             ...posts.flatMap(post => endTyping(state, post)),
             completePosts(...posts),
             ...received.slice(-1).map(showConversation),
+            ...(posts.some(({create_at}) => create_at <= readUntil) ? [keepUnseen(channelId)] : []),
         ];
         if (isManuallyUnread(state, channelId) && posts.some(post => marksChannelRead(state, post))) {
             // On the server, a message from another device has marked the channel as read.
@@ -169,7 +178,8 @@ export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState, services) => {
         const markedHere = markedHereOf(services);
-        if (isManuallyUnread(getState(), channel_id) && markedHere.has(channel_id)) {
+        const isAnswered = data.last_viewed_at === getMyChannelMember(getState(), channel_id)?.last_viewed_at;
+        if (markedHere.has(channel_id) && (isAnswered || isManuallyUnread(getState(), channel_id))) {
             return [];
         }
         markedHere.delete(channel_id);

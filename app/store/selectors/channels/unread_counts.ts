@@ -31,7 +31,7 @@ export function countUnseen(state: GlobalState, channelId: string): Unread {
 interface NewMessages {
     /** The line "New Messages" stands above the first post of another user after this time. There is none if it is 0. */
     viewedAt: number;
-    /** Those that the user has not seen yet, and those that are read, while the line above them was out of view. */
+    /** Includes those that are read already, until the user has also seen the line above them. */
     count: number;
 }
 
