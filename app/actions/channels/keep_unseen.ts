@@ -10,6 +10,7 @@ import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {readVisibleChannel} from './mark_channel_read';
+import {getReadState} from './reconcile_channels';
 import {readUntilOf} from './view_reports';
 
 /*
@@ -45,7 +46,8 @@ export const keepUnseen =
         );
         const {data} = await dispatch(withRetry(request));
         const state = getState();
-        if (!data || !isAway(state, channelId)) {
+        const stored = getMyChannelMember(state, channelId);
+        if (!data || !stored || !isAway(state, channelId)) {
             return;
         }
         const userId = getCurrentUserId(state);
@@ -57,7 +59,7 @@ export const keepUnseen =
         if (!first || first.create_at > viewedAt || viewedAt > readUntil) {
             // The server is right.
             readUntilOf(services).delete(channelId);
-            dispatch({type: 'RECEIVED_MY_CHANNEL_MEMBER', data: data.member});
+            dispatch({type: 'RECEIVED_MY_CHANNEL_MEMBER', data: {...stored, ...getReadState(data.member)}});
             return;
         }
         const wasMarked = isManuallyUnread(state, channelId);

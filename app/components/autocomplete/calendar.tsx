@@ -70,22 +70,24 @@ const Month = memo(function Month({year, month, today, isInView, onPick}: MonthP
 });
 
 interface Props {
-    day: Date;
+    /** The day that was picked last. Today by default. */
+    pickedDay?: Date;
     /** `text` is the day as "2025-01-31". */
     onPick: (day: Date, text: string) => void;
 }
 
 /**
- * A calendar to pick a day from two years before `day` up to today. It opens on the month of `day`, marks today in the
- * user's time zone, which the search uses, and scrolls sideways.
+ * A calendar to pick a day from two years before `pickedDay` up to today. It opens on the month of `pickedDay`, marks today
+ * in the user's time zone, which the search uses, and scrolls sideways.
  */
-export function Calendar({day, onPick}: Props) {
+export function Calendar({pickedDay, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);
     const [indexInView, setIndexInView] = useState(MONTHS_BACK);
     const timezone = useSelector(getCurrentUserTimezone);
     const now = new Date(getDayNumber(useNow(60), timezone) * DAY_MS);
     const today = new Date(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate());
+    const [day] = useState(pickedDay ?? today);
     const monthsAhead = (today.getFullYear() - day.getFullYear()) * 12 + today.getMonth() - day.getMonth();
     const lastIndex = MONTHS_BACK + monthsAhead;
     /** Where the calendar is scrolling after a press on a button. Further presses count from there. */

@@ -42,7 +42,7 @@ interface Props extends AutocompleteProps {
 export function Suggestions({field, textAtCursor, onChangeText, isSearch = false, ref, ...place}: Props) {
     const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();
-    const [day, setDay] = useState(() => new Date());
+    const [day, setDay] = useState<Date>();
     const isOpen = textAtCursor !== undefined && textAtCursor.before + textAtCursor.after !== closedAt;
     const {before, after, isTyped} = isOpen ? textAtCursor : NO_TEXT;
     const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
@@ -106,7 +106,7 @@ export function Suggestions({field, textAtCursor, onChangeText, isSearch = false
             >
                 {isSearch && getMatchTermForDateMention(before) !== null && (
                     <Calendar
-                        day={day}
+                        pickedDay={day}
                         onPick={(picked, date) => {
                             setDay(picked);
                             complete(textAtCursor => completeDate(textAtCursor, date));
