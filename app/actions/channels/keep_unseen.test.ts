@@ -28,17 +28,14 @@ async function openPlanning() {
     const see = () => ada.dispatch(handleListMoved(planning, {isAtEnd: true, isLineSeen: true}));
     see();
     await ada.settle();
+    // As if that was a while ago: the server's clock is known only to the second.
+    readUntilOf(ada.services).clear();
     return {
         ada,
         planning,
         see,
         leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
-        /** Reads the channel on another device, as if that was a while after it was read here. */
-        readElsewhere() {
-            viewChannel(chat.chat, user('ada'), channel('planning'));
-            // The server's clock is known only to the second.
-            readUntilOf(ada.services).clear();
-        },
+        readElsewhere: () => viewChannel(chat.chat, user('ada'), channel('planning')),
         write: (message: string, author = 'ben') =>
             createOnServer(chat.chat, user(author), {channel_id: planning, message}),
         getUnread() {

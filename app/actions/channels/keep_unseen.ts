@@ -1,22 +1,25 @@
 import {currentAppState} from '@platform/app_state';
-import {setUnreadInChannel} from '@/actions/posts/mark_post_unread';
+import {runInQueue} from '@/actions/run_in_queue';
 import {callServer, withRetry} from '@/actions/server_call';
 import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
+import {perServices} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {countUnseen} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isReadInThread} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {readVisibleChannel} from './mark_channel_read';
 import {getReadState} from './reconcile_channels';
-import {readUntilOf} from './view_reports';
+import {readUntilOf, waitForViewReport} from './view_reports';
 
 /*
  * When a message or a report of this device reaches the server, it counts the whole channel as read. The user may not have
  * seen the last posts. This file keeps these unread.
  */
+
+/** The channels in which posts are becoming unread again. */
+export const restoredOf = perServices('restored channels', () => new Set<string>());
 
 /** Whether the user has left the channel or the app, or another screen covers it. */
 const isAway = (state: GlobalState, channelId: string): boolean =>
@@ -62,13 +65,11 @@ export const keepUnseen =
             dispatch({type: 'RECEIVED_MY_CHANNEL_MEMBER', data: {...stored, ...getReadState(data.member)}});
             return;
         }
-        const wasMarked = isManuallyUnread(state, channelId);
-        await dispatch(setUnreadInChannel(userId, first));
-        if (!wasMarked) {
-            // So that the user reads the channel by returning to it.
-            dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
-            dispatch(readVisibleChannel());
-        }
+        restoredOf(services).add(channelId);
+        await waitForViewReport(services, channelId);
+        // An event stores the result, here and on other devices.
+        const markUnread = callServer(client => client.markPostAsUnread(userId, first.id), {report: false});
+        await dispatch(runInQueue(`posts in ${channelId}`, withRetry(markUnread)));
     };
 
 /**

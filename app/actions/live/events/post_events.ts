@@ -1,8 +1,8 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
-import {keepUnseen} from '@/actions/channels/keep_unseen';
+import {keepUnseen, restoredOf} from '@/actions/channels/keep_unseen';
 import {recountChannel} from '@/actions/channels/load_channel';
-import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
+import {markAsViewedAndReadBatch, readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {readUntilOf} from '@/actions/channels/view_reports';
@@ -178,13 +178,17 @@ export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState, services) => {
         const markedHere = markedHereOf(services);
-        const isAnswered = data.last_viewed_at === getMyChannelMember(getState(), channel_id)?.last_viewed_at;
-        if (markedHere.has(channel_id) && (isAnswered || isManuallyUnread(getState(), channel_id))) {
+        if (isManuallyUnread(getState(), channel_id) && markedHere.has(channel_id)) {
             return [];
         }
         markedHere.delete(channel_id);
+        // The user has not marked it. They read the channel by returning to it.
+        const isRestored = restoredOf(services).delete(channel_id) && !isManuallyUnread(getState(), channel_id);
         return [
             {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
+            ...(isRestored
+                ? [{type: 'REMOVE_MANUALLY_UNREAD', data: {channelId: channel_id}} as const, readVisibleChannel()]
+                : []),
             recountTeamOf(channel_id),
         ];
     };

@@ -25,7 +25,7 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until).filter(({isOwn}) => !isOwn);
+    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until);
     const mentions = filterMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
