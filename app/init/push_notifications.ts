@@ -1,6 +1,6 @@
-import {recountChannel} from '@/actions/channels/load_channel';
 import {readElsewhere} from '@/actions/channels/mark_channel_read';
 import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
+import {recountChannel} from '@/actions/channels/recount_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import {startLoad} from '@/actions/loads';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';

@@ -10,7 +10,7 @@ import {isReadInThread} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {getReadState} from './reconcile_channels';
+import {getChannelAndMyMember} from './load_channel';
 import {readUntilOf, waitForViewReport} from './view_reports';
 
 /*
@@ -49,8 +49,7 @@ export const keepUnseen =
         );
         const {data} = await dispatch(withRetry(request));
         const state = getState();
-        const stored = getMyChannelMember(state, channelId);
-        if (!data || !stored || !isAway(state, channelId)) {
+        if (!data || !isAway(state, channelId)) {
             return;
         }
         const userId = getCurrentUserId(state);
@@ -60,9 +59,9 @@ export const keepUnseen =
             .sort((a, b) => a.create_at - b.create_at);
         const {last_viewed_at: viewedAt} = data.member;
         if (!first || first.create_at > viewedAt || viewedAt > readUntil) {
-            // The server is right.
+            // The server is right. Its counts are loaded again, as an event may have changed them since.
             readUntilOf(services).delete(channelId);
-            dispatch({type: 'RECEIVED_MY_CHANNEL_MEMBER', data: {...stored, ...getReadState(data.member)}});
+            await dispatch(withRetry(getChannelAndMyMember(channelId)));
             return;
         }
         restoredOf(services).add(channelId);

@@ -1,14 +1,12 @@
-import {type AsyncAction, bindClientFunc, callServer, reportFailure, withRetry} from '@/actions/server_call';
+import {type AsyncAction, bindClientFunc, callServer, reportFailure} from '@/actions/server_call';
 import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
 import type {Client} from '@/client/client';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames} from '@/model/roles/roles';
-import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {keepUnseen} from './keep_unseen';
 import {getReadState, watchMemberships} from './reconcile_channels';
 import {isReadUnseen, waitForViewReport} from './view_reports';
 
@@ -97,26 +95,3 @@ export const fetchChannelAndMyMember =
 /** Fetches the user's membership in a channel without storing it. */
 export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemberRecord> =>
     callServer(client => client.getMyChannelMember(channelId), {report: false});
-
-const runningRecountsOf = perServices('channel recounts', () => new Set<string>());
-
-/** Loads a channel again because its message counts may be wrong. Does nothing if that is running already. */
-export const recountChannel =
-    (channelId: string): Thunk<Promise<void>> =>
-    async (dispatch, _getState, services) => {
-        const running = runningRecountsOf(services);
-        if (!running.has(channelId)) {
-            running.add(channelId);
-            await dispatch(withRetry(getChannelAndMyMember(channelId)));
-            running.delete(channelId);
-            dispatch(keepUnseen(channelId));
-        }
-    };
-
-export const recountChannels =
-    (channelIds: string[]): Thunk =>
-    dispatch => {
-        for (const id of channelIds) {
-            dispatch(recountChannel(id));
-        }
-    };

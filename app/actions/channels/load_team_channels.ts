@@ -1,7 +1,7 @@
-import {recountChannels} from '@/actions/channels/load_channel';
 import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
+import {recountChannels} from '@/actions/channels/recount_channel';
 import {isReadUnseen} from '@/actions/channels/view_reports';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
 import {retryUntilNextResync} from '@/actions/live/resync_state';

@@ -1,7 +1,7 @@
 import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
 import {watchReadRequest} from '@/actions/channels/keep_unseen';
-import {recountChannel} from '@/actions/channels/load_channel';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
+import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import type {AsyncAction} from '@/actions/server_call';

@@ -1,5 +1,5 @@
-import {recountChannels} from '@/actions/channels/load_channel';
 import {type MyChannels, reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
+import {recountChannels} from '@/actions/channels/recount_channel';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelMemberRecord} from '@/model/channels/types';

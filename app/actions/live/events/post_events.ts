@@ -1,9 +1,9 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
 import {keepUnseen, restoredOf} from '@/actions/channels/keep_unseen';
-import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch, readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
+import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {readUntilOf} from '@/actions/channels/view_reports';
 import {
