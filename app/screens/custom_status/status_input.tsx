@@ -1,9 +1,9 @@
-import {focusWhenUncovered} from '@platform/text_boxes';
-import {useEffect, useRef, useState} from 'react';
+import {useRef} from 'react';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {isSendKey} from '@/components/kit/fields/send_key';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
+import {useFirstField} from '@/hooks/use_first_field';
 import {useText} from '@/i18n/use_text';
 import {toSpokenName} from '@/model/emojis/emojis';
 import {CustomStatus as CustomStatusLimits} from '@/model/users/custom_status';
@@ -12,7 +12,7 @@ import styles from './custom_status.module.css';
 interface Props {
     emoji: string;
     message: string;
-    /** Whether the user has this status. What they type at first replaces it then. */
+    /** Whether the user has this status. */
     isSaved: boolean;
     onEmojiPress: () => void;
     onChangeMessage: (message: string) => void;
@@ -26,13 +26,7 @@ interface Props {
 export function StatusInput({emoji, message, isSaved, onEmojiPress, onChangeMessage, onEnter, onClear}: Props) {
     const text = useText();
     const field = useRef<HTMLInputElement>(null);
-    const [replacesMessage] = useState(isSaved);
-    useEffect(() => {
-        if (replacesMessage) {
-            field.current?.select();
-        }
-        return focusWhenUncovered(field.current);
-    }, [replacesMessage]);
+    useFirstField(field, isSaved);
     return (
         <div className={styles.input}>
             <button

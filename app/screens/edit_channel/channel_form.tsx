@@ -1,9 +1,9 @@
-import {focusWhenUncovered} from '@platform/text_boxes';
-import {useEffect, useRef, useState} from 'react';
+import {useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {isSendKey} from '@/components/kit/fields/send_key';
+import {useFirstField} from '@/hooks/use_first_field';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import styles from './channel_form.module.css';
@@ -14,7 +14,7 @@ interface Props {
     texts: ChannelTexts;
     /** Conversations have no name and purpose of their own. */
     onlyHeader?: boolean;
-    /** Whether the name is that of the channel. What the user types at first replaces it then. */
+    /** Whether the channel has this name. */
     isNameSaved?: boolean;
     onChange: (texts: ChannelTexts) => void;
     /** Called for Enter in the name on a physical keyboard. */
@@ -26,13 +26,7 @@ export function ChannelForm({texts, onlyHeader = false, isNameSaved = false, onC
     const text = useText();
     const nameField = useRef<HTMLInputElement>(null);
     const header = useRef<HTMLInputElement>(null);
-    const [replacesName] = useState(isNameSaved);
-    useEffect(() => {
-        if (replacesName) {
-            nameField.current?.select();
-        }
-        return focusWhenUncovered(nameField.current ?? header.current);
-    }, [replacesName]);
+    useFirstField(onlyHeader ? header : nameField, isNameSaved && !onlyHeader);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
     const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
     return (

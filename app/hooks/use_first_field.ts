@@ -1,0 +1,16 @@
+import {focusWhenUncovered} from '@platform/text_boxes';
+import {type RefObject, useEffect, useState} from 'react';
+
+/**
+ * Focuses the first field of a form when its screen opens. If the field then has a saved text, selects it, so that the user
+ * replaces it by typing.
+ */
+export function useFirstField(field: RefObject<HTMLInputElement | null>, hasSavedText: boolean): void {
+    const [replacesText] = useState(hasSavedText);
+    useEffect(() => {
+        if (replacesText) {
+            field.current?.select();
+        }
+        return focusWhenUncovered(field.current);
+    }, [field, replacesText]);
+}
