@@ -18,7 +18,7 @@ import {readUntilOf, waitForViewReport} from './view_reports';
  * seen the last posts. This file keeps these unread.
  */
 
-/** The channels in which posts are becoming unread again. */
+/** The channels in which this device marks posts as unread, until the event about it arrives. */
 export const restoredOf = perServices('restored channels', () => new Set<string>());
 
 /** Whether the user has left the channel or the app, or another screen covers it. */
@@ -66,14 +66,17 @@ export const keepUnseen =
         }
         restoredOf(services).add(channelId);
         await waitForViewReport(services, channelId);
-        // An event stores the result, here and on other devices.
+        // The event "post_unread" stores the new counts, here and on other devices.
         const markUnread = callServer(client => client.markPostAsUnread(userId, first.id), {report: false});
-        await dispatch(runInQueue(`posts in ${channelId}`, withRetry(markUnread)));
+        const {error} = await dispatch(runInQueue(`posts in ${channelId}`, withRetry(markUnread)));
+        if (error) {
+            restoredOf(services).delete(channelId);
+        }
     };
 
 /**
- * Call this before a request that makes the server count a channel as read, and the returned function after it, with whether
- * it has arrived.
+ * Call this before a request that makes the server count a channel as read. Call the returned function when the request has
+ * ended: `hasArrived` tells whether the server has received it.
  */
 export const watchReadRequest =
     (channelId: string): Thunk<(hasArrived: boolean) => void> =>

@@ -51,7 +51,8 @@ const reportView =
                 report.isOutdated = false;
                 let isRetry = false;
                 const view = async (client: Client): Promise<unknown> => {
-                    // Since the first attempt, others may have written what the user has not seen, or has read elsewhere.
+                    // A retry would also mark posts as read that have arrived since the first attempt. It is not needed if
+                    // the user has read the channel on another device.
                     const isWanted =
                         !isRetry ||
                         (!isUnread() && (await client.getMyChannelMember(channelId)).last_viewed_at < getSeenUntil());
@@ -155,7 +156,7 @@ export const handleListMoved =
 
 /** Returns the actions that mark a channel as read that the user has read on another device. */
 export const readElsewhere = (state: GlobalState, channelId: string): Action[] => [
-    // The user may also be reading it here, and look for the line.
+    // If nothing is unread here, the user may be reading the channel on this device, too. The line stays then.
     ...(hasUnseen(state, channelId) ? [newMessagesLineRemoved(channelId)] : []),
     {type: 'CHANNEL_READ', data: {channelId}},
 ];

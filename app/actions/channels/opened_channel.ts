@@ -11,7 +11,7 @@ import {loadedTeamsOf} from './loaded_teams';
 export const openedChannelOf = perServices('opened channel', () => ({
     /** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
     id: '',
-    /** The same as the current channel once the store has its newest posts. */
+    /** The current channel if the store has its newest posts. Otherwise "", or the channel that was open before. */
     loadedId: '',
     /** Whether its list is at the newest end, where it follows new posts. */
     isAtEnd: true,
@@ -24,8 +24,8 @@ export const isCurrentChannelOpen = (): Thunk<boolean> => (_dispatch, getState, 
 };
 
 /**
- * Whether the user sees the newest posts of the open channel, unless another screen covers it: its list is at the newest end,
- * in a visible app, and no post is missing. After a reconnect, the app also has to know what was read on other devices.
+ * Whether the list of the open channel shows its newest posts: it is at the newest end, in a visible app, and no post is
+ * missing. After a reconnect, the app also has to know what was read on other devices. Another screen may cover the list.
  */
 export const seesNewestPosts =
     (channelId: string): Thunk<boolean> =>

@@ -38,12 +38,15 @@ export function watchReadings(services: Services): () => string[] {
     return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
-/** By channel, until when the server counts it as read because of a message or a report of this device. */
+/**
+ * By channel, the time until which the server counts its posts as read because of a message or a report of this device.
+ * Infinity while such a request is running.
+ */
 export const readUntilOf = perServices('channels read by requests', () => new Map<string, number>());
 
 /**
- * Whether only a request of this device has made the server count more posts of a channel as read. The user may not have seen
- * these.
+ * Whether the server counts more posts of a channel as read than the store, but only because of a message or a report of
+ * this device. The user may not have seen these posts.
  */
 export const isReadUnseen =
     (received: ChannelMemberRecord): Thunk<boolean> =>

@@ -156,7 +156,7 @@ export const doReconnect =
         const stored = countRead();
         dispatch(storeChanges(before, me, channels));
         if (countRead() > stored) {
-            // On another device.
+            // The user has read them on another device.
             dispatch(newMessagesLineRemoved(channelId));
         }
         if (isReadSinceMarked(before, getState(), channelId)) {

@@ -68,8 +68,9 @@ export const postDeleted = (data: PostRecord): ActionOf<'POST_DELETED'> => ({typ
 export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({type: 'POST_REMOVED', data});
 
 /**
- * Returns a copy of a stored post with a local change. `update_at` grows by one millisecond: the store ignores a copy
- * that is not newer, and with the device's time, the server's next change could count as older.
+ * Returns a copy of a stored post with a local change. The store ignores a copy that is not newer, so `update_at` grows by
+ * one millisecond. It is not set to the device's time: if that clock is fast, the store would ignore the server's next
+ * change.
  */
 export const withLocalChange = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
     ...post,

@@ -18,8 +18,8 @@ function isStillInView(row: Element): boolean {
 }
 
 /**
- * Reports which items have been in view for 100 ms, the oldest first, and whether the list is at its newest end, whenever
- * that changes. Newer items below them count at once. Reports no empty list.
+ * Calls `onView` whenever other items are in view, or the list reaches or leaves its newest end. An item counts as in view
+ * after 100 ms, or at once if it is below one that counts. While no item is in view, `onView` is not called.
  */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */

@@ -138,7 +138,7 @@ export interface CountedPost {
     time: number;
     isRoot: boolean;
     mentionsUser: boolean;
-    /** Whether the user wrote it, and not in a collapsed thread. Such a post is never unread. */
+    /** Whether the user wrote it, and not in a collapsed thread. It counts as read when it arrives. */
     isOwn?: boolean;
 }
 

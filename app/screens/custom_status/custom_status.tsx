@@ -86,7 +86,7 @@ export function CustomStatus() {
     };
     const finish = () => {
         if (!isSaving) {
-            // The screen closes in any case.
+            // Stays true, as the screen closes even if saving fails.
             setSaving(true);
             letTypeAhead(save());
         }
