@@ -1,4 +1,3 @@
-import {setTimeout as sleep} from 'node:timers/promises';
 import {describe, it} from 'vitest';
 import {getDirectChannelName} from '@/model/channels/channels';
 import {byName} from '../server/chat/by_name';
@@ -21,8 +20,6 @@ describe.each([
         const ada = await openPerson(server, 'ada');
         const ben = await openPerson(server, 'ben');
         const devices = {ada, ben, 'his tablet': await openPerson(server, 'ben')};
-        // Posts from the first second of a connection may be missed ones, which only the list marks as read.
-        await sleep(1100);
         const steps: Array<[string, () => unknown]> = [
             ['they come', () => undefined],
             ['both enter', () => Promise.all([ada.enter('planning'), ben.enter('planning')])],

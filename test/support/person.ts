@@ -1,5 +1,6 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {leaveChannel} from '@/actions/channels/leave_channel';
+import {handleListMoved} from '@/actions/channels/mark_channel_read';
 import {muteChannel} from '@/actions/channels/mute_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {saveDraft} from '@/actions/drafts/save_draft';
@@ -16,7 +17,8 @@ import {updateThreadRead} from '@/actions/threads/read_thread';
 import type {PostListLocation} from '@/model/posts/constants';
 import {findPosts, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
 import {byName} from '../../server/chat/by_name';
 import type {Chat} from '../../server/chat/chat';
@@ -39,6 +41,17 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
         await connected;
     }
     dispatch(refreshThreads());
+
+    let shownIds: string[] | null = null;
+    app.subscribe(() => {
+        const channelId = getCurrentChannelId(getState());
+        const ids = getPostIdsInChannel(getState(), channelId);
+        if (ids !== shownIds) {
+            shownIds = ids;
+            // The list of the channel does this after it has shown new posts.
+            dispatch(handleListMoved(channelId, {isAtEnd: true, isLineSeen: true}));
+        }
+    });
 
     const {channel} = byName(chat);
     const me = getCurrentUserId(getState());

@@ -2,14 +2,16 @@ import {expect, it} from 'vitest';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {createPost} from '@/actions/posts/send_post';
-import {getNewMessages, getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import type {PostRecord} from '@/model/posts/types';
+import {countUnseen, getNewMessages, getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
-import {viewChannel} from '../../../server/chat/rules/channels/reading';
+import {markUnread, viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {openTeam} from '../../../test/support/open_team';
 import {handleListMoved, markChannelViewedAndRead, setChannelCovered} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
@@ -148,6 +150,30 @@ it('keeps read what the user reads on another device before a report from here g
     await waitForViewReport(ada.services, planning);
     await ada.settle();
     expect(getUnread()).toBeUndefined();
+});
+
+it('keeps unread what the user marks on another device while a request from here is running', async () => {
+    const {ada, planning, write, readElsewhere, getUnread} = await openPlanning();
+    const arrivalOf = ({id}: PostRecord) => ada.until(({entities}) => entities.posts.posts.has(id));
+    const post = write('Look!');
+    await arrivalOf(post);
+    await ada.settle();
+    const markElsewhere = () => {
+        markUnread(chat.chat, user('ada'), post);
+        return arrivalOf(write('Next'));
+    };
+    meanwhile(ada, markElsewhere, '/posts');
+    await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
+    await ada.settle();
+    expect(countUnseen(ada.getState(), planning).messages).toBe(3);
+
+    // The app asks whether the user has viewed the marked channel since.
+    meanwhile(ada, markElsewhere, '/members/me');
+    readElsewhere();
+    await ada.until(state => countUnseen(state, planning).messages === 4);
+    await ada.settle();
+    expect(countUnseen(ada.getState(), planning).messages).toBe(4);
+    expect(getUnread()).toBe('Look!');
 });
 
 it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {

@@ -13,12 +13,12 @@ interface ViewReport {
 /** By channel. */
 export const runningReportsOf = perServices('view reports', () => new Map<string, ViewReport>());
 
-/** The number of times that each channel was read, on this device or another. */
+/** The number of times that each channel was read or marked as unread, on this device or another. */
 const readingsOf = perServices('read channels', () => new Map<string, number>());
 
 /**
- * Records that a channel was read, here or on another device. The unread counts in running requests are outdated then:
- * see `watchReadings`.
+ * Records that a channel was read or marked as unread, here or on another device. The unread counts in running requests are
+ * outdated then: see `watchReadings`.
  */
 export const recordReading =
     (channelId: string): Thunk =>

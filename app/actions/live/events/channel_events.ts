@@ -136,9 +136,9 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
 export const readIfViewedSince =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const viewedAt = getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
         const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         const state = getState();
+        const viewedAt = getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
         if (mine && isManuallyUnread(state, channelId) && mine.member.last_viewed_at > viewedAt) {
             dispatch({type: 'CHANNEL_READ', data: {channelId, until: mine.member.last_viewed_at}});
             dispatch(clearChannelNotifications(channelId));

@@ -5,7 +5,7 @@ import {markAsViewedAndReadBatch, readVisibleChannel} from '@/actions/channels/m
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
-import {readUntilOf} from '@/actions/channels/view_reports';
+import {readUntilOf, recordReading} from '@/actions/channels/view_reports';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -89,7 +89,7 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
 /**
  * Returns the actions that store new posts, count them as read or unread, and load what is missing to show them. If the
  * user is reading the channel, also reports it to the server as viewed. All posts have to be of one channel, the oldest
- * first. Leaves out those that this device is sending, which `sendPost` stores and counts.
+ * first. Those that this device is sending take the place of their pending copies.
  */
 export const handleNewPosts =
     (all: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
@@ -98,14 +98,21 @@ export const handleNewPosts =
         const userId = getCurrentUserId(state);
         const channelId = all[0]?.post.channel_id ?? '';
         const readUntil = readUntilOf(services).get(channelId) ?? 0;
-        const received = all.filter(({post}) => !dispatch(matchSentPost(post)));
+        const sent = all.filter(({post}) => dispatch(matchSentPost(post)));
+        const received = all.filter(each => !sent.includes(each));
         const posts = received.map(({post}) => post);
-        if (!posts.length) {
-            return [];
-        }
-        const counted: EventActions = dispatch(countPosts(channelId, received));
-        if (posts.some(post => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
+        const counted: EventActions = [
+            ...sent.flatMap(({post}) => [
+                receivedPost(post),
+                ...newPostsCounted(state, channelId, [{post, isRead: true}]),
+            ]),
+            ...dispatch(countPosts(channelId, received)),
+        ];
+        if (all.some(({post}) => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
+        }
+        if (!posts.length) {
+            return counted;
         }
         for (const post of posts) {
             dispatch(scrollToAnswer(post));
@@ -185,6 +192,7 @@ export const handlePostUnread: EventHandler<'post_unread'> =
         // The user has not marked it. They read the channel by returning to it.
         const isRestored = restoredOf(services).delete(channel_id) && !isManuallyUnread(getState(), channel_id);
         return [
+            recordReading(channel_id),
             {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
             ...(isRestored
                 ? [{type: 'REMOVE_MANUALLY_UNREAD', data: {channelId: channel_id}} as const, readVisibleChannel()]
