@@ -3,7 +3,12 @@ import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {createPost} from '@/actions/posts/send_post';
 import type {PostRecord} from '@/model/posts/types';
-import {countUnseen, getNewMessages, getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
+import {
+    countUnseen,
+    getNewMessages,
+    getUnreadChannelIds,
+    isManuallyUnread,
+} from '@/store/selectors/channels/unread_counts';
 import type {Thunk} from '@/store/store';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
@@ -13,6 +18,7 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {openTeam} from '../../../test/support/open_team';
+import {getChannelAndMyMember} from './load_channel';
 import {handleListMoved, markChannelViewedAndRead, setChannelCovered} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
 import {readUntilOf, waitForViewReport} from './view_reports';
@@ -174,6 +180,11 @@ it('keeps unread what the user marks on another device while a request from here
     await ada.settle();
     expect(countUnseen(ada.getState(), planning).messages).toBe(4);
     expect(getUnread()).toBe('Look!');
+
+    // Another request stores the view first.
+    meanwhile(ada, () => ada.dispatch(getChannelAndMyMember(planning)), '/members/me');
+    readElsewhere();
+    await ada.until(state => !isManuallyUnread(state, planning));
 });
 
 it.each([true, false])('shows nothing as new that the user has read on another device (resync: %s)', async resync => {

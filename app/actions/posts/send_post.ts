@@ -68,20 +68,17 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
         : [newMessagesLineRemoved(post.channel_id)]),
 ];
 
-/** Replaces the pending post by that of the server. */
-function showSent(state: GlobalState, pendingId: string, post: PostRecord, files: FileInfoRecord[]): Action[] {
-    return [
-        receivedPost(post),
-        // The user may have removed the pending post before it was sent.
-        ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
-        ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
-        {
-            type: 'RECEIVED_FILES_FOR_POST',
-            postId: post.id,
-            data: files.length ? files.map(file => ({...file, post_id: post.id})) : (post.metadata?.files ?? []),
-        },
-    ];
-}
+/**
+ * Returns the actions that put the server's copy of a post in the place of the pending one, and count it. Both the event
+ * of the post and the answer to its request do this: either can come first, or get lost.
+ */
+export const showSent = (state: GlobalState, post: PostRecord): Action[] => [
+    receivedPost(post),
+    // The user may have removed the pending post before it was sent.
+    ...(getPost(state, post.pending_post_id ?? '') ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
+    ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
+    {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: post.metadata?.files ?? []},
+];
 
 /**
  * Shows the post at once, sends it after the earlier ones of its channel or thread, and replaces it by the server's
@@ -108,7 +105,7 @@ export const sendPost =
             return answer;
         }
         const state = getState();
-        const records = showSent(state, post.id, sent, files);
+        const records = showSent(state, sent);
         if (endsMark) {
             records.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId: sent.channel_id}});
         }

@@ -14,7 +14,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getCurrentChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
+import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import type {Thunk} from '@/store/store';
@@ -139,7 +139,9 @@ export const readIfViewedSince =
         const {data: mine} = await dispatch(loadForEvent(fetchChannelWithMember(channelId)));
         const state = getState();
         const viewedAt = getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
-        if (mine && isManuallyUnread(state, channelId) && mine.member.last_viewed_at > viewedAt) {
+        // Another request may have stored the view already.
+        const isRead = mine && (mine.member.last_viewed_at > viewedAt || !countUnseen(state, channelId).messages);
+        if (isRead && isManuallyUnread(state, channelId)) {
             dispatch({type: 'CHANNEL_READ', data: {channelId, until: mine.member.last_viewed_at}});
             dispatch(clearChannelNotifications(channelId));
         }

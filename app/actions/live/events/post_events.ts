@@ -20,6 +20,7 @@ import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData, markedHereOf} from '@/actions/posts/mark_post_unread';
 import {matchSentPost} from '@/actions/posts/outbox';
+import {showSent} from '@/actions/posts/send_post';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
@@ -102,10 +103,7 @@ export const handleNewPosts =
         const received = all.filter(each => !sent.includes(each));
         const posts = received.map(({post}) => post);
         const counted: EventActions = [
-            ...sent.flatMap(({post}) => [
-                receivedPost(post),
-                ...newPostsCounted(state, channelId, [{post, isRead: true}]),
-            ]),
+            ...sent.flatMap(({post}) => showSent(state, post)),
             ...dispatch(countPosts(channelId, received)),
         ];
         if (all.some(({post}) => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {

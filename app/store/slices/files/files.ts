@@ -31,19 +31,17 @@ export const filesById = slice<Files>(immutableMap(), {
 
 type FileIds = ImmutableMap<string[]>;
 
-const storeIds = (fileIds: FileIds, postId: string, ids: string[]): FileIds =>
-    sameContent(fileIds.get(postId), ids) ? fileIds : fileIds.set(postId, ids);
+const storeIds = (fileIds: FileIds, postId: string, received: FileInfoRecord[]): FileIds => {
+    const ids = received.map(byId);
+    return sameContent(fileIds.get(postId), ids) ? fileIds : fileIds.set(postId, ids);
+};
 
 const forgetPost = (fileIds: FileIds, {data}: {data: {id: string}}): FileIds => fileIds.delete(data.id);
 
 export const fileIdsByPostId = slice<FileIds>(immutableMap(), {
-    RECEIVED_FILES_FOR_POST: (state, {data, postId}) => storeIds(state, postId, data.map(byId)),
+    RECEIVED_FILES_FOR_POST: (state, {data, postId}) => storeIds(state, postId, data),
     ...onReceivedPosts((state, posts) =>
-        posts.reduce((next, {id, pending_post_id = '', metadata: {files} = {}}) => {
-            // The server lists the files in the order of their uploads, the pending copy in the one that the author chose.
-            const ids = next.get(pending_post_id) ?? files?.map(byId);
-            return files && ids ? storeIds(next, id, ids) : next;
-        }, state),
+        posts.reduce((next, {id, metadata}) => (metadata?.files ? storeIds(next, id, metadata.files) : next), state),
     ),
     POST_DELETED: forgetPost,
     POST_REMOVED: forgetPost,
