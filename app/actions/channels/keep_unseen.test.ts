@@ -182,6 +182,7 @@ it('keeps unread what the user marks on another device while a request from here
     expect(getUnread()).toBe('Look!');
 
     // Another request stores the view first.
+    readUntilOf(ada.services).clear();
     meanwhile(ada, () => ada.dispatch(getChannelAndMyMember(planning)), '/members/me');
     readElsewhere();
     await ada.until(state => !isManuallyUnread(state, planning));
