@@ -58,9 +58,10 @@ function useAppEvents(): void {
 
 /**
  * Keeps posts unread that arrive while another screen or a drawer covers this one. Without collapsed threads, a thread of the
- * channel shows posts of the channel itself.
+ * channel shows posts of the channel itself. A component of its own, so that the drawer opens without drawing this screen
+ * again.
  */
-function useUnreadWhileCovered(): void {
+function CoverReporter(): null {
     const dispatch = useDispatch();
     const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
     const channelId = useSelector(getCurrentChannelId);
@@ -74,6 +75,7 @@ function useUnreadWhileCovered(): void {
     useEffect(() => {
         dispatch(setChannelCovered(isCovered));
     }, [dispatch, isCovered]);
+    return null;
 }
 
 /**
@@ -95,7 +97,6 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     });
     useServerRequirements(disableTermsModal);
     useAppEvents();
-    useUnreadWhileCovered();
     const userId = useSelector(getCurrentUserId);
     const hasApps = useSelector(appsEnabled);
     useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);
@@ -123,6 +124,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
             <CallBars />
             {isGlobalThreads ? <GlobalThreadsView /> : renderChannel()}
             <InteractiveDialogController />
+            <CoverReporter />
         </>
     );
 }
