@@ -20,6 +20,8 @@ export interface HttpResponse {
     /** The URL of the answer, after redirects. */
     url: string;
     text: string;
+    /** When the request was sent. Only set if that was before the call of `request`. */
+    sentAt?: number;
 }
 
 const parsePositive = (text: string | undefined, fallback: number) => {
@@ -46,7 +48,8 @@ const withoutQuery = (url: string) => url.split('?', 1)[0] ?? '';
  * even with another query. If the early request has failed by then, `request` sends its own.
  */
 export function requestEarly(url: string, options: HttpRequest): void {
-    const answer = send(url, options);
+    const sentAt = Date.now();
+    const answer = send(url, options).then(response => ({...response, sentAt}));
     const forget = () => earlyAnswers.delete(withoutQuery(url));
     earlyAnswers.set(withoutQuery(url), answer);
     answer.then(({ok}) => ok || forget(), forget);

@@ -1,3 +1,4 @@
+import {requestEarly} from '@platform/http';
 import {expect, test, vi} from 'vitest';
 import {isNetworkError, isPermanentError, ServerRequestError} from '@/model/server_error';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
@@ -147,6 +148,16 @@ test('a slow response moves no time before that of the server', async () => {
     };
     const client = createTestClient({fetch, now: () => now});
     await client.ping();
+    expect(client.getLatestTime(now)).toBeGreaterThanOrEqual(now);
+});
+
+test('an answer that arrived before it was needed moves no time before that of the server', async () => {
+    const fetch = respondWith('{}', {headers: {date: new Date(Date.now() - 5000).toUTCString()}});
+    vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 5000);
+    requestEarly(`${SERVER}/api/v4/system/ping`, {fetch});
+    const client = createTestClient();
+    await client.ping();
+    const now = Date.now();
     expect(client.getLatestTime(now)).toBeGreaterThanOrEqual(now);
 });
 

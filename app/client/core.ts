@@ -139,7 +139,7 @@ export class ClientCore extends ClientState {
         }
 
         if (this.isOwnServer(response.url)) {
-            this.readSessionHeaders(response.headers, begun);
+            this.readSessionHeaders(response.headers, response.sentAt ?? begun);
         }
         if (response.ok) {
             return {response, headers: response.headers, data: data as T};
