@@ -11,6 +11,7 @@ import {pageOf} from './page';
 
 const ENTER = '\uE007';
 const ESCAPE = '\uE00C';
+const LINE_HEIGHT = 32;
 const LIST = '[data-screen=Channel] [data-scroller]';
 const BOX = '[data-testid="channel.post_draft.post.input"]';
 
@@ -50,14 +51,20 @@ describe.each([
         await page.open(server.url);
         await page.click('[data-testid="channel.post_list.more_messages_button"] button');
         const {top} = await page.find(LIST);
-        const topOfLine = async () => (await page.find('[data-testid$=new_messages_line]')).top;
-        await expect.poll(topOfLine).toBe(top);
+        await expect.poll(async () => (await page.find('[data-testid$=new_messages_line]')).top).toBe(top);
+        const read = await page.run(
+            y => document.elementFromPoint(200, y)?.closest('[data-item]')?.getAttribute('data-item'),
+            top + 100,
+        );
+        const findPlace = async () => (await page.find(`[data-item="${read}"]`)).top;
+        const place = await findPlace();
         for (const count of [1, 2, 25]) {
             const id = sayOften(count).at(-1)?.id;
             await expect
                 .poll(() => page.run(css => document.querySelector(css) !== null, `[data-item="${id}"]`))
                 .toBe(true);
-            expect(await topOfLine()).toBe(top);
+            // The line moves to the newest message. Then Firefox moves the list once by its height.
+            expect(place - (await findPlace())).toBeOneOf([0, LINE_HEIGHT]);
         }
     });
 
