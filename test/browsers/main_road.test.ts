@@ -63,7 +63,7 @@ describe.each([
             await expect
                 .poll(() => page.run(css => document.querySelector(css) !== null, `[data-item="${id}"]`))
                 .toBe(true);
-            // The line moves to the newest message. Then Firefox moves the list once by its height.
+            // The line moves down to the new message. Firefox then moves the list once, by the height of the line.
             expect(place - (await findPlace())).toBeOneOf([0, LINE_HEIGHT]);
         }
     });
