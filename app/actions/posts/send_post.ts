@@ -74,7 +74,7 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
  */
 export const showSent = (state: GlobalState, post: PostRecord): Action[] => [
     receivedPost(post),
-    // The user may have removed the pending post before it was sent.
+    // The pending post is gone if this runs for the second time, or the user has removed it.
     ...(getPost(state, post.pending_post_id ?? '') ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
     ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
     {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: post.metadata?.files ?? []},
