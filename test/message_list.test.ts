@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
 import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createChannel} from '../server/chat/rules/channels/channels';
-import {viewChannel} from '../server/chat/rules/channels/reading';
+import {markUnread, viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
@@ -129,6 +129,26 @@ test('messages that arrive out of sight stay unread on all devices until the end
     await openDrawer(page);
     await row.getByText('1', {exact: true}).waitFor();
     expect(getMentions()).toBe(1);
+});
+
+test('the number of new messages can be hidden, also if the user has marked them as unread', async () => {
+    // The list would scroll to new messages, and follow the line above them when it moves.
+    viewChannel(app.chat, user('ada'), channel('town-square'));
+    const page = await openChannel();
+    const button = page.getByRole('button', {name: /new messages/});
+    markUnread(app.chat, user('ada'), posts.at(-30) as PostRecord);
+    await expect
+        .poll(async () => {
+            await scroll(page, -80);
+            return button.isVisible();
+        })
+        .toBe(true);
+    await page
+        .getByTestId(/more_messages_button/)
+        .getByRole('button', {name: 'Close'})
+        .click();
+    await button.waitFor({state: 'hidden'});
+    viewChannel(app.chat, user('ada'), channel('town-square'));
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {
