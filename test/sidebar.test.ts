@@ -1,6 +1,7 @@
 import type {Locator, Page} from 'playwright-core';
 import {expect, onTestFinished, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {getMember} from '../server/chat/rules/channels/channel_access';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createGroupChannel} from '../server/chat/rules/channels/conversations';
@@ -120,6 +121,26 @@ test('on a tablet, a mention moves its channel up after a while, also if message
     const talk = setInterval(() => write(ids.reverse()[0] ?? '', 'Snow!'), 1000);
     onTestFinished(() => clearInterval(talk));
     await list.locator('[data-index="1"]', {hasText: 'Off-Topic'}).waitFor();
+});
+
+test('a mention behind a menu stays unread until the menu closes, and its channel keeps its place', async () => {
+    const {id: channel_id} = channel('off-topic');
+    const {message} = createPost(app.chat, user('ben'), {channel_id, message: 'Is it cold outside?'});
+    viewChannel(app.chat, user('ada'), channel('off-topic'));
+    const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
+    const row = page.getByTestId('main_sidebar.channels').locator('li', {hasText: 'Off-Topic'});
+    await row.click();
+    await page.getByRole('article').filter({hasText: message}).click({button: 'right'});
+    await page.getByText('Copy Text', {exact: true}).waitFor();
+    await page.locator('.nav-menu[data-docked][inert]').waitFor();
+    const before = await row.boundingBox();
+    createPost(app.chat, user('ben'), {channel_id, message: '@ada Snow!'});
+    const badge = row.getByText('1', {exact: true});
+    await badge.waitFor();
+    expect(await row.boundingBox()).toEqual(before);
+    await page.keyboard.press('Escape');
+    await badge.waitFor({state: 'detached'});
+    await expect.poll(() => getMember(app.chat, channel_id, user('ada').id).mention_count).toBe(0);
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {

@@ -1,5 +1,5 @@
 import {perServices, type Services} from '@/services';
-import type {AsyncAction} from './server_call';
+import type {Thunk} from '@/store/store';
 
 const queuesOf = perServices('queues', () => new Map<string, Promise<unknown>>());
 
@@ -8,7 +8,7 @@ const queuesOf = perServices('queues', () => new Map<string, Promise<unknown>>()
  * result of the previous one.
  */
 export const runInQueue =
-    <T>(queue: string, call: AsyncAction<T>): AsyncAction<T> =>
+    <T>(queue: string, call: Thunk<Promise<T>>): Thunk<Promise<T>> =>
     (dispatch, _getState, services) => {
         const queues = queuesOf(services);
         const run = () => dispatch(call);

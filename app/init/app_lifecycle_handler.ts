@@ -31,7 +31,6 @@ import {dismissAllModalsAndPopToRoot, resetToSelectServer, showOverlay} from '@/
 import {prepareScreen} from '@/navigation/registry';
 import type {ScreenId} from '@/navigation/screens';
 import {Navigation} from '@/navigation/service';
-import {visibleScreens} from '@/navigation/state';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
@@ -115,8 +114,7 @@ function turnOffInAppNotificationHandling(): void {
 }
 
 const isThreadVisible = (rootId: string): boolean =>
-    isPostSelected(getStore().getState(), rootId) &&
-    visibleScreens(Navigation.getState()).some(({name}) => name === 'Thread');
+    isPostSelected(getStore().getState(), rootId) && Navigation.getNavigationTopComponentId() === 'Thread';
 
 /** Shows a banner, unless the message is on the screen already. */
 function handleInAppNotification(notification: PushNotification): void {

@@ -1,5 +1,6 @@
-import {createContext, useContext, useEffect, useEffectEvent, useLayoutEffect} from 'react';
+import {createContext, useContext, useEffect, useEffectEvent, useLayoutEffect, useSyncExternalStore} from 'react';
 import {type BackOptions, Navigation} from './service';
+import {topScreen} from './state';
 
 interface ScreenContextValue {
     key: number;
@@ -11,6 +12,12 @@ interface ScreenContextValue {
 export const ScreenContext = createContext<ScreenContextValue>({key: 0, componentId: '', isVisible: true});
 
 export const useComponentId = (): string => useContext(ScreenContext).componentId;
+
+/** Whether no other screen, menu or sheet is open above this screen. Overlays don't count. */
+export function useIsOnTop(): boolean {
+    const {key} = useContext(ScreenContext);
+    return useSyncExternalStore(Navigation.subscribe, () => (topScreen(Navigation.getState())?.key ?? key) === key);
+}
 
 /** Handles presses on the buttons in this screen's top bar. */
 export function useTopBarButtons(onPress: (buttonId: string) => void): void {

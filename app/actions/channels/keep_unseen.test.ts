@@ -21,7 +21,7 @@ import {openTeam} from '../../../test/support/open_team';
 import {getChannelAndMyMember} from './load_channel';
 import {handleListMoved, markChannelViewedAndRead, setChannelCovered} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
-import {readUntilOf, waitForViewReport} from './view_reports';
+import {waitForViewReport} from './view_reports';
 
 const chat = await startChat();
 const {channel, user} = byName(chat.chat);
@@ -31,18 +31,23 @@ async function openPlanning() {
     chat.controls.endSessions('ada');
     const ada = await openTeam(chat, 'ada');
     const planning = ada.idOf('planning');
+    // The server's clock is known only to the second otherwise.
+    ada.client.getLatestTime = time => time;
     await connect(ada);
     await ada.dispatch(handleSelectChannel(planning));
-    const see = () => ada.dispatch(handleListMoved(planning, {isAtEnd: true, isLineSeen: true}));
+    const move = (isAtEnd: boolean, isLineSeen = true) =>
+        ada.dispatch(handleListMoved(planning, {isAtEnd, isLineSeen}));
+    const see = () => move(true);
     see();
     await ada.settle();
-    // As if that was a while ago: the server's clock is known only to the second.
-    readUntilOf(ada.services).clear();
     return {
         ada,
         planning,
+        move,
         see,
+        scrollUp: () => move(false),
         leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
+        open: () => ada.dispatch(handleSelectChannel(planning)),
         readElsewhere: () => viewChannel(chat.chat, user('ada'), channel('planning')),
         write: (message: string, author = 'ben') =>
             createOnServer(chat.chat, user(author), {channel_id: planning, message}),
@@ -54,23 +59,100 @@ async function openPlanning() {
     };
 }
 
-it.each<[string, string, (channelId: string) => Thunk<unknown>]>([
-    ['a message', 'POST /posts', channel_id => createPost({channel_id, message: 'On my way.'})],
-    ['the report that the user reads', 'POST /channels/members/me/view', markChannelViewedAndRead],
-])('keeps unread what others wrote after the user had left, though %s arrives later', async (_, request, read) => {
-    const {ada, planning, see, leave, write, getUnread} = await openPlanning();
-    chat.controls.hold(request);
+const message = (channel_id: string) => createPost({channel_id, message: 'On my way.'});
+
+it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: string) => Thunk<unknown>, boolean?]>([
+    ['leave', 'open', 'a message', '/posts', message],
+    ['leave', 'open', 'a report', '/channels/members/me/view', markChannelViewedAndRead],
+    ['leave', 'open', 'a report without an answer', '/channels/members/me/view', markChannelViewedAndRead, true],
+    ['scrollUp', 'see', 'a message', '/posts', message],
+    ['scrollUp', 'see', 'a report', '/channels/members/me/view', markChannelViewedAndRead],
+])('after "%s", keeps unread what others write until "%s", though %s arrives later', async (...row) => {
+    const [stop, resume, , path, read, isLost = false] = row;
+    const {ada, planning, write, getUnread, ...user} = await openPlanning();
+    chat.controls.hold(`POST ${path}`);
+    if (isLost) {
+        meanwhile(ada, () => Promise.reject(new TypeError('The answer got lost.')), path);
+    }
     ada.dispatch(read(planning));
     const {id} = write('Hurry!');
     await ada.until(({entities}) => entities.posts.posts.has(id));
-    see();
+    user.see();
+    await user[stop]();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    chat.controls.release(`POST ${path}`);
+    await ada.settle();
+    await expect.poll(getUnread).toBe('Wait!');
+    expect(countUnseen(ada.getState(), planning).messages).toBeGreaterThan(0);
+    await user[resume]();
+    await expect.poll(getUnread).toBeUndefined();
+    expect(countUnseen(ada.getState(), planning).messages).toBe(0);
+});
+
+it('keeps unread what others write before a message arrives, though a report ends during its request', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
+    // The app loads the channel again before the answer to the message.
+    meanwhile(ada, () => ada.dispatch(getChannelAndMyMember(planning)), '/posts');
+    const sending = ada.dispatch(message(planning));
+    await ada.dispatch(markChannelViewedAndRead(planning));
+    await waitForViewReport(ada.services, planning);
     await leave();
     write('Wait!');
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
-    chat.controls.release(request);
-    await ada.settle();
+    chat.controls.release('POST /posts');
+    await sending;
     await expect.poll(getUnread).toBe('Wait!');
     expect(getUnreadChannelIds(ada.getState())).toContain(planning);
+});
+
+it('leaves the line above earlier new messages in place', async () => {
+    const {ada, planning, move, write, getUnread} = await openPlanning();
+    const writeUnseen = async (text: string) => {
+        move(false, false);
+        write(text);
+        await ada.until(state => countUnseen(state, planning).messages === 1);
+    };
+    await writeUnseen('First');
+    move(true, false);
+    await ada.settle();
+    const {viewedAt} = getNewMessages(ada.getState(), planning);
+    chat.controls.hold('POST /posts');
+    const sending = ada.dispatch(message(planning));
+    await writeUnseen('Wait!');
+    chat.controls.release('POST /posts');
+    await sending;
+    await expect.poll(getUnread).toBe('Wait!');
+    await ada.settle();
+    expect(getNewMessages(ada.getState(), planning).viewedAt).toBe(viewedAt);
+});
+
+it('keeps unread what the user marks on another device after an event about a mark from here was missed', async () => {
+    const {ada, planning, see, scrollUp, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
+    const sending = ada.dispatch(message(planning));
+    scrollUp();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    meanwhile(ada, () => ada.dispatch(close(true)), '/members/me');
+    chat.controls.release('POST /posts');
+    await sending;
+    await expect.poll(getUnread).toBe('Wait!');
+    chat.controls.refuseResuming(true);
+    await connect(ada);
+    await ada.settle();
+    chat.controls.refuseResuming(false);
+    see();
+    await expect.poll(getUnread).toBeUndefined();
+
+    const post = write('Look!');
+    await ada.until(({entities}) => entities.posts.posts.has(post.id));
+    await ada.settle();
+    markUnread(chat.chat, user('ada'), post);
+    await ada.until(state => isManuallyUnread(state, planning));
+    await ada.settle();
+    expect(getUnread()).toBe('Look!');
 });
 
 it('keeps read what the user has answered on another device, though a message from here arrives later', async () => {
@@ -138,6 +220,8 @@ it('keeps unread what others wrote while a screen covered the channel, until tha
     await ada.until(({entities}) => entities.posts.posts.has(id));
     chat.controls.release('POST /posts');
     await sending;
+    // Another reason to compare the channel with the server while that is running.
+    ada.dispatch(setChannelCovered(true));
     await expect.poll(getUnread).toBe('Wait!');
     await ada.settle();
     ada.dispatch(setChannelCovered(false));
@@ -182,7 +266,6 @@ it('keeps unread what the user marks on another device while a request from here
     expect(getUnread()).toBe('Look!');
 
     // Another request stores the view first.
-    readUntilOf(ada.services).clear();
     meanwhile(ada, () => ada.dispatch(getChannelAndMyMember(planning)), '/members/me');
     readElsewhere();
     await ada.until(state => !isManuallyUnread(state, planning));

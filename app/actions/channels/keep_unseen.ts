@@ -1,43 +1,39 @@
-import {currentAppState} from '@platform/app_state';
 import {runInQueue} from '@/actions/run_in_queue';
 import {callServer, withRetry} from '@/actions/server_call';
-import {isOwnMessage, shouldIgnorePost} from '@/model/posts/posts';
+import type {Client} from '@/client/client';
 import {perServices} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {isReadInThread} from '@/store/selectors/posts/posts';
-import {getVisibleChannelId} from '@/store/selectors/threads';
-import type {GlobalState} from '@/store/state';
+import {isUnreadSince} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {getChannelAndMyMember} from './load_channel';
-import {readUntilOf, waitForViewReport} from './view_reports';
+import {isChannelBeingRead} from './opened_channel';
+import {getReadUntil, readRequestsOf} from './view_reports';
 
 /*
- * When a message or a report of this device reaches the server, it counts the whole channel as read. The user may not have
- * seen the last posts. This file keeps these unread.
+ * When a message or a report of this device reaches the server, the server counts the whole channel as read. But the user may
+ * have left the channel or scrolled up meanwhile, and not have seen its last posts. The store knows until when the user has
+ * seen the channel. After each such request, `keepUnseen` compares that with the server, and marks the rest as unread again.
  */
 
-/** The channels in which this device marks posts as unread, until the event about it arrives. */
-export const restoredOf = perServices('restored channels', () => new Set<string>());
-
-/** Whether the user has left the channel or the app, or another screen covers it. */
-const isAway = (state: GlobalState, channelId: string): boolean =>
-    channelId !== getVisibleChannelId(state) || currentAppState() !== 'active';
+/** The view time that each channel gets when `keepUnseen` marks it as unread, until the event about that arrives. */
+export const restoredViewsOf = perServices('restored views', () => new Map<string, number>());
 
 /**
- * Call this when the user leaves a channel, when the server has counted it as read, and when posts arrive late. Marks what
- * the user has not seen as unread again, unless they have read it on another device.
+ * Call this when the user stops reading a channel, and when posts arrive late. Marks what they have not seen as unread again,
+ * unless they have read it on another device. Calls for the same channel run one after another.
  */
-export const keepUnseen =
-    (channelId: string): Thunk<Promise<void>> =>
-    async (dispatch, getState, services) => {
-        const before = getState();
-        const readUntil = readUntilOf(services).get(channelId) ?? 0;
-        const seenUntil = getMyChannelMember(before, channelId)?.last_viewed_at ?? 0;
-        const isRunning = readUntil === Number.POSITIVE_INFINITY;
-        const {messages: unseen} = countUnseen(before, channelId);
-        if (!readUntil || isRunning || !seenUntil || !unseen || !isAway(before, channelId)) {
+export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
+    runInQueue(`unseen posts in ${channelId}`, async (dispatch, getState, services) => {
+        const readUntil = getReadUntil(services, channelId);
+        const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at;
+        const isNeeded = () =>
+            readUntil === getReadUntil(services, channelId) &&
+            countUnseen(getState(), channelId).messages > 0 &&
+            !dispatch(isChannelBeingRead(channelId));
+        // The end of a running request calls this again.
+        if (!readUntil || readUntil === Number.POSITIVE_INFINITY || !seenUntil || !isNeeded()) {
             return;
         }
         const request = callServer(
@@ -48,44 +44,37 @@ export const keepUnseen =
             {report: false},
         );
         const {data} = await dispatch(withRetry(request));
-        const state = getState();
-        if (!data || !isAway(state, channelId)) {
+        if (!data || !isNeeded()) {
             return;
         }
-        const userId = getCurrentUserId(state);
+        const state = getState();
         const [first] = Object.values(data.list.posts)
-            .filter(post => post.create_at > seenUntil && !post.delete_at && !isReadInThread(state, post))
-            .filter(post => !isOwnMessage(userId, post) && !shouldIgnorePost(post))
+            .filter(post => isUnreadSince(state, post, seenUntil))
             .sort((a, b) => a.create_at - b.create_at);
         const {last_viewed_at: viewedAt} = data.member;
-        if (!first || first.create_at > viewedAt || viewedAt > readUntil) {
+        if (first && first.create_at <= viewedAt && viewedAt <= readUntil) {
+            restoredViewsOf(services).set(channelId, first.create_at - 1);
+            const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
+            await dispatch(withRetry(callServer(markUnread, {report: false})));
+        } else {
             // The server is right. Its counts are loaded again, as an event may have changed them since.
-            readUntilOf(services).delete(channelId);
+            readRequestsOf(services).delete(channelId);
             await dispatch(withRetry(getChannelAndMyMember(channelId)));
-            return;
         }
-        restoredOf(services).add(channelId);
-        await waitForViewReport(services, channelId);
-        // The event "post_unread" stores the new counts, here and on other devices.
-        const markUnread = callServer(client => client.markPostAsUnread(userId, first.id), {report: false});
-        const {error} = await dispatch(runInQueue(`posts in ${channelId}`, withRetry(markUnread)));
-        if (error) {
-            restoredOf(services).delete(channelId);
-        }
-    };
+    });
 
-/**
- * Call this before a request that makes the server count a channel as read. Call the returned function when the request has
- * ended: `hasArrived` tells whether the server has received it.
- */
+/** Call this before a request that makes the server count a channel as read, and the returned function after it. */
 export const watchReadRequest =
-    (channelId: string): Thunk<(hasArrived: boolean) => void> =>
+    (channelId: string): Thunk<() => void> =>
     (dispatch, _getState, services) => {
-        const {client} = services;
-        const before = readUntilOf(services).get(channelId) ?? 0;
-        readUntilOf(services).set(channelId, Number.POSITIVE_INFINITY);
-        return hasArrived => {
-            readUntilOf(services).set(channelId, hasArrived ? client.getLatestTime(client.now()) : before);
+        const all = readRequestsOf(services);
+        const requests = all.get(channelId) ?? {running: 0, lastEndedAt: 0};
+        all.set(channelId, requests);
+        requests.running++;
+        return () => {
+            requests.running--;
+            // Also after an error: the request may have arrived, and only its answer was lost.
+            requests.lastEndedAt = services.client.getLatestTime(services.client.now());
             dispatch(keepUnseen(channelId));
         };
     };

@@ -1,3 +1,4 @@
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {untilAnswered} from '@/actions/until_answered';
@@ -7,19 +8,24 @@ import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen, getNewMessages, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {newMessagesLineRemoved, resetUnreadMessageCount} from './channel_view';
 import {keepUnseen, watchReadRequest} from './keep_unseen';
-import {isChannelBeingRead, openedChannelOf} from './opened_channel';
+import {isChannelBeingRead, openedChannelOf, seesUnreadInThread} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
 import {recordReading, runningReportsOf} from './view_reports';
 
 /*
  * The membership in a channel says until when the user has seen its posts, on any device. New posts stay unread until the
- * list of the open channel is at its newest end, in a visible app: then it marks the channel as read. Only there, posts are
- * read as soon as they arrive.
+ * user sees the newest end of the channel's list: in a visible app, with no screen or menu above the list. Then the app
+ * marks the channel as read. While the user stays there, it does so with each new post.
+ *
+ * Without collapsed threads, replies are posts of the channel, too. An open thread marks the channel as read if it shows all
+ * unread posts.
+ *
+ * When a message of the user reaches the server, the server counts the whole channel as read. Posts that the user has not
+ * seen become unread again: see `keepUnseen`.
  *
  * The line "New Messages" stands where the membership stood before, until the user has seen it and the end of the list.
  * After that, the next unread post moves the line, and a message of the user removes it: see `getNewMessages`.
@@ -44,8 +50,6 @@ const reportView =
         const isUnread = () => hasUnseen(getState(), channelId) || isManuallyUnread(getState(), channelId);
         const getSeenUntil = () => getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
         const report = {isOutdated: false, done: Promise.resolve()};
-        const endRequest = dispatch(watchReadRequest(channelId));
-        let hasArrived = false;
         const send = async () => {
             do {
                 report.isOutdated = false;
@@ -58,8 +62,8 @@ const reportView =
                         (!isUnread() && (await client.getMyChannelMember(channelId)).last_viewed_at < getSeenUntil());
                     isRetry = true;
                     if (isWanted) {
-                        await client.viewMyChannel(channelId, '');
-                        hasArrived = true;
+                        const endRequest = dispatch(watchReadRequest(channelId));
+                        await client.viewMyChannel(channelId, '').finally(endRequest);
                     }
                     return true;
                 };
@@ -68,7 +72,6 @@ const reportView =
                 dispatch(recountTeamOf(channelId));
             } while (report.isOutdated && !isUnread());
             reports.delete(channelId);
-            endRequest(hasArrived);
         };
         reports.set(channelId, report);
         report.done = send();
@@ -106,13 +109,41 @@ export const markChannelViewedAndReadOnReconnect =
         }
     };
 
+/**
+ * Marks a channel as read if the user sees all its unread posts in a thread. The line "New Messages" stays where it is, as
+ * these posts are not new to the user.
+ */
+export const readChannelInThread =
+    (channelId: string): Thunk =>
+    (dispatch, getState) => {
+        if (hasUnseen(getState(), channelId) && dispatch(seesUnreadInThread(channelId))) {
+            dispatch(reportView(channelId));
+            dispatch({type: 'CHANNEL_READ', data: {channelId}});
+            dispatch(clearChannelNotifications(channelId));
+        }
+    };
+
 /** Call this whenever the user may see the newest posts of the open channel. Marks it as read if some are unread. */
 export const readVisibleChannel = (): Thunk => (dispatch, getState) => {
-    const channelId = getVisibleChannelId(getState());
+    const channelId = getCurrentChannelId(getState());
     if (hasUnseen(getState(), channelId)) {
         dispatch(markChannelViewedAndReadOnReconnect(channelId));
+        dispatch(readChannelInThread(channelId));
     }
 };
+
+/** Call this when the user sees the newest replies of a thread, or no longer does. */
+export const setThreadInView =
+    (rootId: string, isInView: boolean): Thunk =>
+    (dispatch, _getState, services) => {
+        const {threadsInView} = openedChannelOf(services);
+        if (isInView) {
+            threadsInView.add(rootId);
+            dispatch(readVisibleChannel());
+        } else {
+            threadsInView.delete(rootId);
+        }
+    };
 
 /**
  * Call this when the newest posts of the current channel are loaded. Counts those that no event has reported. Returns the

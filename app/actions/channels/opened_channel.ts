@@ -1,9 +1,12 @@
 import {currentAppState} from '@platform/app_state';
 import {isOnline} from '@platform/network';
+import {findPosts, oldestTime} from '@/model/posts/posts';
 import {perServices} from '@/services';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getAllPosts, getPostIdsInChannel, isUnreadSince} from '@/store/selectors/posts/posts';
 import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadedTeamsOf} from './loaded_teams';
@@ -15,6 +18,8 @@ export const openedChannelOf = perServices('opened channel', () => ({
     loadedId: '',
     /** Whether its list is at the newest end, where it follows new posts. */
     isAtEnd: true,
+    /** The root posts of the threads whose newest replies the user sees. */
+    threadsInView: new Set<string>(),
 }));
 
 /** Whether the user has opened the current channel since the app started, and can still view it. */
@@ -47,3 +52,24 @@ export const isChannelBeingRead =
         !isManuallyUnread(getState(), channelId) &&
         dispatch(seesNewestPosts(channelId)) &&
         dispatch(isCurrentChannelOpen());
+
+/**
+ * Whether the user sees all unread posts of the open channel in a thread. With collapsed threads, replies are no posts of the
+ * channel.
+ */
+export const seesUnreadInThread =
+    (channelId: string): Thunk<boolean> =>
+    (_dispatch, getState, services) => {
+        const state = getState();
+        const {loadedId, threadsInView} = openedChannelOf(services);
+        if (!threadsInView.size || channelId !== loadedId || isManuallyUnread(state, channelId)) {
+            return false;
+        }
+        const posts = getAllPosts(state);
+        const ids = getPostIdsInChannel(state, channelId) ?? [];
+        const seenUntil = getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
+        const unread = findPosts(posts, ids).filter(post => isUnreadSince(state, post, seenUntil));
+        // Otherwise, some of the unread posts may not be loaded.
+        const hasReadPosts = oldestTime(posts, ids) <= seenUntil;
+        return hasReadPosts && unread.length > 0 && unread.every(({root_id}) => threadsInView.has(root_id));
+    };

@@ -38,11 +38,24 @@ export function watchReadings(services: Services): () => string[] {
     return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
+/** The messages and reports of this device that make the server count a channel as read. */
+interface ReadRequests {
+    running: number;
+    /** By the server's clock. */
+    lastEndedAt: number;
+}
+
+/** By channel, unless the server is known to be right. */
+export const readRequestsOf = perServices('read requests', () => new Map<string, ReadRequests>());
+
 /**
- * By channel, the time until which the server counts its posts as read because of a message or a report of this device.
+ * The time until which the server may count posts of a channel as read only because of a message or a report of this device.
  * Infinity while such a request is running.
  */
-export const readUntilOf = perServices('channels read by requests', () => new Map<string, number>());
+export function getReadUntil(services: Services, channelId: string): number {
+    const {running = 0, lastEndedAt = 0} = readRequestsOf(services).get(channelId) ?? {};
+    return running ? Number.POSITIVE_INFINITY : lastEndedAt;
+}
 
 /**
  * Whether the server counts more posts of a channel as read than the store, but only because of a message or a report of
@@ -53,7 +66,7 @@ export const isReadUnseen =
     (_dispatch, getState, services) => {
         const {channel_id: id, msg_count, last_viewed_at} = received;
         const stored = getMyChannelMember(getState(), id);
-        return msg_count > (stored?.msg_count ?? msg_count) && last_viewed_at <= (readUntilOf(services).get(id) ?? 0);
+        return msg_count > (stored?.msg_count ?? msg_count) && last_viewed_at <= getReadUntil(services, id);
     };
 
 /** Waits until a running report about a channel has reached the server, so that it counts correctly. */

@@ -2,7 +2,7 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import {expect, it, vi} from 'vitest';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {readUntilOf} from '@/actions/channels/view_reports';
+import {readRequestsOf} from '@/actions/channels/view_reports';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {createPost as sendPost} from '@/actions/posts/send_post';
@@ -98,7 +98,7 @@ it('counts the missed posts of the open channel as new messages, but none that t
         write('ben', message);
     }
     // As if she had read the channel here a while ago: the server's clock is known only to the second.
-    readUntilOf(ada.services).clear();
+    readRequestsOf(ada.services).clear();
     await connect(ada);
     await ada.until(state => getNewMessages(state, ada.channelId).count === 3);
     expect(getNewMessages(ada.getState(), ada.channelId).viewedAt).toBe(answer.create_at);

@@ -100,7 +100,7 @@ export const sendPost =
         const answer = await dispatch(sendInOrder(post, lastLoss, latestTime));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
-        endRequest(sent !== undefined);
+        endRequest();
         if (!sent || getCurrentUserId(getState()) !== post.user_id) {
             return answer;
         }

@@ -120,17 +120,3 @@ it('keeps a channel unread while the thread of a notification or another screen 
     await ben.settle();
     expect(getMentions()).toBe(1);
 });
-
-it('without collapsed threads, reads a channel behind its thread until another screen covers both', async () => {
-    controls.changeConfig({CollapsedThreads: 'disabled'});
-    const {ben, channel_id, say, hear, getMentions} = await openPlanning();
-    // Posts from the first second of a connection may be missed ones, which only the list marks as read.
-    ben.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: 1});
-    ben.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 1});
-    ben.dispatch(openThread(say('Who comes?').id, channel_id));
-    await hear('You too, @ben?');
-    expect(getMentions()).toBe(0);
-    ben.dispatch(setChannelCovered(true));
-    await hear('@ben?');
-    expect(getMentions()).toBe(1);
-});

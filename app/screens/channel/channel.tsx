@@ -1,4 +1,4 @@
-import {useEffect, useState, useSyncExternalStore} from 'react';
+import {useEffect, useState} from 'react';
 import {channelStats} from '@/actions/channels/channel_stats';
 import {setChannelCovered} from '@/actions/channels/mark_channel_read';
 import {tell} from '@/alerts/alerts';
@@ -15,10 +15,8 @@ import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {announce} from '@/navigation/announcer';
 import {openThread} from '@/navigation/open/open_thread';
+import {useIsOnTop} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {Navigation} from '@/navigation/service';
-import {visibleScreens} from '@/navigation/state';
-import type {OpenScreen} from '@/navigation/types';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useDispatch, useSelector} from '@/store/react';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -57,24 +55,15 @@ function useAppEvents(): void {
 }
 
 /**
- * Keeps posts unread that arrive while another screen or a drawer covers this one. Without collapsed threads, a thread of the
- * channel shows posts of the channel itself. A component of its own, so that the drawer opens without drawing this screen
- * again.
+ * Keeps posts unread that arrive while something covers this screen. A component of its own, so that menus open without
+ * drawing this screen again.
  */
 function CoverReporter(): null {
     const dispatch = useDispatch();
-    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
-    const channelId = useSelector(getCurrentChannelId);
-    const showsChannel = ({name, passProps}: OpenScreen) =>
-        name === 'Channel' ||
-        (name === 'Thread' && !hasCollapsedThreads && (passProps as ScreenProps['Thread']).channelId === channelId);
-    const isCovered = useSyncExternalStore(
-        Navigation.subscribe,
-        () => Navigation.getState().openMenu !== undefined || !visibleScreens(Navigation.getState()).some(showsChannel),
-    );
+    const isOnTop = useIsOnTop();
     useEffect(() => {
-        dispatch(setChannelCovered(isCovered));
-    }, [dispatch, isCovered]);
+        dispatch(setChannelCovered(!isOnTop));
+    }, [dispatch, isOnTop]);
     return null;
 }
 

@@ -1,5 +1,6 @@
 import {useEffect} from 'react';
 import {expect, it} from 'vitest';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
@@ -9,6 +10,7 @@ import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getThread, getThreadLastViewedAt} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {toThreadRecord} from '../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../test/support/chat';
@@ -83,4 +85,33 @@ it('moves the line only above missed replies, and only if the user had seen all 
     await miss();
     await answer();
     expect(getLine()).toBe(last);
+});
+
+it('without collapsed threads, marks the channel as read with its replies, but not if it has other new messages', async () => {
+    controls.changeConfig({CollapsedThreads: 'disabled'});
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channel_id} = channel('planning');
+    const write = async (root_id = '') => {
+        const post = createPost(chat, user('ben'), {channel_id, root_id, message: '@ada are you there?'});
+        await ada.until(state => getPost(state, post.id));
+        return post.id;
+    };
+    const root_id = await write();
+    await ada.dispatch(markChannelViewedAndRead(channel_id));
+    const getMentions = () => getMember(chat, channel_id, user('ada').id).mention_count;
+    await expect.poll(getMentions).toBe(0);
+
+    const {settle} = watchTraffic(ada);
+    ada.dispatch(selectPost(root_id));
+    runHook(ada, () =>
+        useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd: true, isAllSeen: {current: true}}),
+    );
+    await write(root_id);
+    await expect.poll(getMentions).toBe(0);
+    await settle();
+    await write();
+    await write(root_id);
+    await settle();
+    expect(getMentions()).toBe(2);
 });

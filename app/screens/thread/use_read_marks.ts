@@ -1,8 +1,9 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
-import {type RefObject, useContext, useEffect, useRef} from 'react';
+import {type RefObject, useEffect, useLayoutEffect, useRef, useSyncExternalStore} from 'react';
+import {setThreadInView} from '@/actions/channels/mark_channel_read';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/read_thread';
-import {ScreenContext} from '@/navigation/screen_context';
+import {useIsOnTop} from '@/navigation/screen_context';
 import {useSelector, useStore} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread} from '@/store/selectors/threads';
@@ -37,7 +38,9 @@ interface ReadThread {
  */
 export function useReadMarks({channelId, rootId, isAtEnd, isAllSeen}: ReadThread): void {
     const {dispatch, getState} = useStore();
-    const {isVisible} = useContext(ScreenContext);
+    const isOnTop = useIsOnTop();
+    const isActive = useSyncExternalStore(onAppStateChange, currentAppState) === 'active';
+    const isReading = isAtEnd && isOnTop && isActive;
     // Ignores pending replies: the server would mark the thread as read at a time before the reply.
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const readUntil = useRef(lastReplyAt);
@@ -69,23 +72,23 @@ export function useReadMarks({channelId, rootId, isAtEnd, isAllSeen}: ReadThread
     }, [dispatch, getState, rootId, isFollowed]);
 
     useEffect(() => {
-        const markNewReplies = () => {
-            if (!isFollowed || lastReplyAt <= readUntil.current) {
-                return;
-            }
-            const isReading = isAtEnd && isVisible && currentAppState() === 'active';
-            const {lastConnectAt} = getState().websocket;
-            if (isAllSeen.current && readUntil.current && !(isReading && connectedAt.current === lastConnectAt)) {
-                dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
-                isAllSeen.current = false;
-            }
-            connectedAt.current = lastConnectAt;
-            if (isReading) {
-                readUntil.current = lastReplyAt;
-                dispatch(markRead(channelId, rootId));
-            }
-        };
-        markNewReplies();
-        return onAppStateChange(markNewReplies);
-    }, [dispatch, getState, channelId, rootId, isVisible, isAtEnd, isAllSeen, isFollowed, lastReplyAt]);
+        if (!isFollowed || lastReplyAt <= readUntil.current) {
+            return;
+        }
+        const {lastConnectAt} = getState().websocket;
+        if (isAllSeen.current && readUntil.current && !(isReading && connectedAt.current === lastConnectAt)) {
+            dispatch(updateThreadLastViewedAt(rootId, readUntil.current + 1));
+            isAllSeen.current = false;
+        }
+        connectedAt.current = lastConnectAt;
+        if (isReading) {
+            readUntil.current = lastReplyAt;
+            dispatch(markRead(channelId, rootId));
+        }
+    }, [dispatch, getState, channelId, rootId, isReading, isAllSeen, isFollowed, lastReplyAt]);
+
+    useLayoutEffect(() => {
+        dispatch(setThreadInView(rootId, isReading));
+        return () => dispatch(setThreadInView(rootId, false));
+    }, [dispatch, rootId, isReading]);
 }

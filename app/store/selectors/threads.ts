@@ -6,7 +6,6 @@ import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {getTeamIdOfChannel} from './channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from './current';
-import {isCollapsedThreadsEnabled} from './settings/preferences';
 import {getDeepLinkUrl} from './views';
 
 /** The stored threads by id. */
@@ -105,7 +104,7 @@ export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
 
 /** Whether another screen covers the channel. A thread counts as soon as it is selected. */
 const isChannelCovered = (state: GlobalState): boolean =>
-    state.views.channel.isCovered || (state.entities.posts.selectedPostId !== '' && isCollapsedThreadsEnabled(state));
+    state.views.channel.isCovered || state.entities.posts.selectedPostId !== '';
 
 /**
  * The id of the current channel. Empty while another screen or the list of all followed threads covers it, and while the

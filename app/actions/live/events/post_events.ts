@@ -1,11 +1,11 @@
 import {channelStats} from '@/actions/channels/channel_stats';
 import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
-import {keepUnseen, restoredOf} from '@/actions/channels/keep_unseen';
-import {markAsViewedAndReadBatch, readVisibleChannel} from '@/actions/channels/mark_channel_read';
+import {keepUnseen, restoredViewsOf} from '@/actions/channels/keep_unseen';
+import {markAsViewedAndReadBatch, readChannelInThread, readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
-import {readUntilOf, recordReading} from '@/actions/channels/view_reports';
+import {getReadUntil, recordReading} from '@/actions/channels/view_reports';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -98,7 +98,7 @@ export const handleNewPosts =
         const state = getState();
         const userId = getCurrentUserId(state);
         const channelId = all[0]?.post.channel_id ?? '';
-        const readUntil = readUntilOf(services).get(channelId) ?? 0;
+        const readUntil = getReadUntil(services, channelId);
         const sent = all.filter(({post}) => dispatch(matchSentPost(post)));
         const received = all.filter(each => !sent.includes(each));
         const posts = received.map(({post}) => post);
@@ -123,6 +123,7 @@ export const handleNewPosts =
             completePosts(...posts),
             ...received.slice(-1).map(showConversation),
             ...(posts.some(({create_at}) => create_at <= readUntil) ? [keepUnseen(channelId)] : []),
+            readChannelInThread(channelId),
         ];
         if (isManuallyUnread(state, channelId) && posts.some(post => marksChannelRead(state, post))) {
             // On the server, a message from another device has marked the channel as read.
@@ -176,25 +177,25 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
     };
 
 /**
- * The user has marked a post as unread on another device. Updates the unread counts of its channel and team, unless the
- * user has marked the channel as unread here, too.
+ * A post was marked as unread: by the user on another device, or by `keepUnseen` on this one. Updates the unread counts of its
+ * channel and team, unless the user has marked the channel as unread here, too.
  */
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState, services) => {
+        const state = getState();
         const markedHere = markedHereOf(services);
-        if (isManuallyUnread(getState(), channel_id) && markedHere.has(channel_id)) {
+        if (isManuallyUnread(state, channel_id) && markedHere.has(channel_id)) {
             return [];
         }
         markedHere.delete(channel_id);
-        // The user has not marked it. They read the channel by returning to it.
-        const isRestored = restoredOf(services).delete(channel_id) && !isManuallyUnread(getState(), channel_id);
-        return [
-            recordReading(channel_id),
-            {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
-            ...(isRestored
-                ? [{type: 'REMOVE_MANUALLY_UNREAD', data: {channelId: channel_id}} as const, readVisibleChannel()]
-                : []),
-            recountTeamOf(channel_id),
-        ];
+        const member = getMyChannelMember(state, channel_id);
+        const restored = restoredViewsOf(services);
+        const isRestored = restored.get(channel_id) === data.last_viewed_at && restored.delete(channel_id);
+        const change: Action =
+            member && isRestored
+                ? {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: {...member, ...data}}
+                : {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, state)};
+        // Unless the user has marked it, they may be reading the channel again.
+        return [recordReading(channel_id), change, readVisibleChannel(), recountTeamOf(channel_id)];
     };

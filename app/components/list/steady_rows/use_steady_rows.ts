@@ -11,7 +11,8 @@ const CALM_MS = 3000;
 /** How long changes can wait for such a pause. Messages may arrive every two seconds for hours. */
 const MAX_OUTDATED_MS = 6000;
 
-const isInOpenDrawer = (list: Element | null): boolean => Boolean(list?.closest('[data-open]'));
+/** Whether the list is in an open drawer, or in a docked one below a menu. */
+const isFixed = (list: Element | null): boolean => Boolean(list?.closest('[data-open], [data-docked][inert]'));
 
 /** A closed drawer is inert, and up to date when it opens. */
 const isReachable = (list: Element | null): boolean => list !== null && !list.closest('[inert]');
@@ -26,6 +27,7 @@ const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'st
  * For a list whose order changes when messages arrive. Otherwise, the user could press the wrong row, and write to the wrong
  * people. Rows keep their places
  * - while the list is in an open drawer
+ * - while a menu is open above a docked one: the open channel may be unread only until the menu closes
  * - while a mouse moves over it, and for three seconds after that. It can rest there for hours while the user writes.
  * - for a finger, until nothing has changed for three seconds. If changes go on for six seconds, the rows move with the next
  *   one: the user can't be aiming at a message that has only just arrived.
@@ -47,7 +49,7 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
         clearTimeout(timer.current);
         timer.current = undefined;
         outdatedSince.current = 0;
-        if (!isInOpenDrawer(list.current)) {
+        if (!isFixed(list.current)) {
             release();
         }
     };
@@ -60,7 +62,7 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     const hasFinger = matchMedia('(pointer: coarse)').matches;
     if (source !== current) {
         const isHeld =
-            (timer.current !== undefined || hasFinger || isInOpenDrawer(list.current)) && isReachable(list.current);
+            isFixed(list.current) || ((timer.current !== undefined || hasFinger) && isReachable(list.current));
         setShown({source: current, rows: keep(isHeld ? rows : [], current)});
     }
     useDidUpdate(() => {

@@ -3,12 +3,14 @@ import {
     comparePosts,
     findPost,
     findPosts,
+    isOnServer,
     isOwnMessage,
     isPendingPost,
     isPostCommentMention,
     isPostEphemeral,
     isPostOwner,
     isPostPendingOrFailed,
+    shouldIgnorePost,
 } from '@/model/posts/posts';
 import type {LinkMetadata, PostBlock, PostRecord, StoredPost} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
@@ -49,6 +51,15 @@ export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =
 /** Whether the user has marked the channel as read by writing this post. */
 export const marksChannelRead = (state: GlobalState, post: PostRecord): boolean =>
     isOwnMessage(getCurrentUserId(state), post) && !isReadInThread(state, post);
+
+/** Whether the post counts as unread in its channel if the user has seen the earlier ones, up to this time. */
+export const isUnreadSince = (state: GlobalState, post: PostRecord, seenUntil: number): boolean =>
+    post.create_at > seenUntil &&
+    !post.delete_at &&
+    isOnServer(post) &&
+    !shouldIgnorePost(post) &&
+    !isReadInThread(state, post) &&
+    !isOwnMessage(getCurrentUserId(state), post);
 
 /** Whether the post is the root post of the open thread. */
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
