@@ -67,6 +67,14 @@ const names = (list: PostRecord[]) => list.map(({id}) => id).sort();
 
 it.each<[string, Action[], PostRecord[]]>([
     ['the newest posts of a channel', load(range(1, 70)), range(1, 60)],
+    [
+        'the root posts of listed replies, unless they have expired',
+        [
+            ...load([post(1, {root_id: '65'}), post(2, {root_id: '69'}), ...range(3, 70)]),
+            retain({global: {message_deletion_enabled: true, message_retention_cutoff: daysAgo(67)}}),
+        ],
+        [...range(1, 60), post(65)],
+    ],
     ['no posts of an old block', load(range(1, 5), {}), []],
     ['no posts of a channel that was not viewed lately', load(range(1, 5).map(inChannel('e'))), []],
     [

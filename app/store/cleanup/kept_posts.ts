@@ -1,6 +1,6 @@
 import {withoutEmpty} from '@/model/drafts';
 import {Posts} from '@/model/posts/constants';
-import {isPostPendingOrFailed} from '@/model/posts/posts';
+import {findPosts, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord, StoredPost} from '@/model/posts/types';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {FilesState, GlobalState, PostsState, ThreadsState} from '@/store/state';
@@ -47,9 +47,10 @@ interface KeepOptions {
 
 /**
  * Returns the posts to keep, with their files, reactions and link previews, and the threads: the newest ones of the
- * channels that the user visited last, search results, saved and unsent posts, and the root posts of unsent replies and
- * of drafts. Drops expired posts and, if threads are collapsed, all sent replies. Without `keepCurrent`, also drops
- * deleted posts, except for those root posts: after a raid, notices of deleted posts would fill whole channels.
+ * channels that the user visited last, with the root posts of replies among them, search results, saved and unsent posts,
+ * and the root posts of unsent replies and of drafts. Drops expired posts and, if threads are collapsed, all sent replies.
+ * Without `keepCurrent`, also drops deleted posts, unless an answer to them is unsent: after a raid, notices of deleted posts
+ * would fill whole channels.
  */
 export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;
@@ -60,6 +61,7 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
     const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, channelIds, lastChannelForTeam[teamId]?.[0]);
     const {threadsInTeam} = cleanUpThreadsInTeam(posts.posts, threads.threads, threads.threadsInTeam, teamId);
 
+    const listedIds = getAllFromPostsInChannel(postsInChannel);
     const answeredIds = new Set([
         ...unsent.map(post => post.root_id),
         ...Object.keys(withoutEmpty(state.views.thread.drafts)),
@@ -67,7 +69,9 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
     const kept = posts.posts.pick(
         new Set([
             ...getAllFromThreadsInTeam(threadsInTeam),
-            ...getAllFromPostsInChannel(postsInChannel),
+            ...listedIds,
+            // Replies in a channel name the author of their root post.
+            ...findPosts(posts.posts, listedIds).map(post => post.root_id),
             ...search.results,
             ...search.flagged,
             ...unsent.map(({id}) => id),
