@@ -11,7 +11,7 @@ const {channel, user} = byName(app.chat);
 
 const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name});
-const send = (page: Page) => button(page, 'Send');
+const send = (page: Page) => button(page, /^Send/);
 
 /** Opens a channel in the sidebar. */
 async function openChannel(page: Page, name: string) {
@@ -64,20 +64,26 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     expect(countPosts('planning', 'for planning')).toBe(1);
 });
 
-test('shows a message without a connection as failed after 15 seconds, and sends it again', async () => {
+test('sends a message from a lift when the network is back, and shows one from a long tunnel as failed', async () => {
     const page = await app.signIn('ada');
     await page.clock.install();
     await page.reload();
     await openChannel(page, 'Planning');
     await page.context().setOffline(true);
-    await messageField(page).fill('from the tunnel');
-    await send(page).click();
-    await page.getByText('from the tunnel').waitFor();
-    await expect.poll(() => messageField(page).inputValue()).toBe('');
+    const write = async (text: string) => {
+        await messageField(page).fill(text);
+        await send(page).click();
+        await page.getByText(text).waitFor();
+        await expect.poll(() => messageField(page).inputValue()).toBe('');
+    };
+    await write('from the tunnel');
     const failed = button(page, 'Unable to send your message');
-    await page.clock.fastForward(15_000);
+    await page.clock.fastForward(5 * 60_000);
     await failed.waitFor();
+    await write('from the lift');
+    await page.clock.fastForward(60_000);
     await page.context().setOffline(false);
+    await expect.poll(() => countPosts('planning', 'from the lift')).toBe(1);
     await failed.click();
     await button(page, 'Try Again').click();
     await expect.poll(() => countPosts('planning', 'from the tunnel')).toBe(1);

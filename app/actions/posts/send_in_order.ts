@@ -1,3 +1,4 @@
+import {isOnline} from '@platform/network';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {wait} from '@/actions/until_answered';
@@ -15,6 +16,9 @@ const RETRY_DELAY_MS = 1000;
  * temporary id, but may forget that after 30 seconds.
  */
 const MAX_RETRY_MS = 15_000;
+
+/** The longest time that a new post waits for a network. Later, it may no longer fit into the conversation. */
+const MAX_OFFLINE_MS = 5 * 60_000;
 
 /** Repeats lost requests like `IF_LOST`, but gives a bad network some time to recover. */
 const retryUntil = (client: Client, time: number): RetryPolicy => ({
@@ -44,6 +48,26 @@ const attempt =
     };
 
 /**
+ * Sends a post, and repeats lost requests. Without a network, a new post first waits until the server answers a ping, which
+ * can be repeated for longer. A failed post that is sent again doesn't wait: the server may have received it before.
+ */
+const send =
+    (post: PendingPost, latestTime: number): AsyncAction<PostRecord> =>
+    async (dispatch, _getState, {client}) => {
+        // Sending a failed post again changes only its `update_at`.
+        const isNew = post.update_at === post.create_at;
+        if (isNew && !isOnline()) {
+            const ping = callServer(() => client.ping(), {report: false});
+            const {error} = await dispatch(withRetry(ping, retryUntil(client, client.now() + MAX_OFFLINE_MS)));
+            if (isNetworkError(error)) {
+                return {error};
+            }
+        }
+        const policy = retryUntil(client, Math.min(client.now() + MAX_RETRY_MS, latestTime));
+        return dispatch(withRetry(attempt(post), policy));
+    };
+
+/**
  * Sends a post to the server once the earlier ones of its channel or thread are sent or have failed for good. Repeats lost
  * requests. `lastLoss` is the loss in `outboxOf` when the user wrote the post. After `latestTime`, the post isn't sent.
  */
@@ -64,8 +88,7 @@ export const sendInOrder = (
         if (client.now() > latestTime) {
             return {error: new Error('The post has waited too long.')};
         }
-        const policy = retryUntil(client, Math.min(client.now() + MAX_RETRY_MS, latestTime));
-        const result = await dispatch(withRetry(attempt(post), policy));
+        const result = await dispatch(send(post, latestTime));
         if (isNetworkError(result.error) && !sending.get(post.id)) {
             losses.set(queue, result.error);
         }

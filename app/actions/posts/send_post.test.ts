@@ -268,6 +268,31 @@ it('sends no post that waited behind a lost one, so that the user can send both 
     expect(ada.count('Back again')).toBe(1);
 });
 
+it('lets a new post wait for a network for five minutes, but not one that the server may have received before', async () => {
+    const ada = await openPlanning();
+    vi.stubGlobal('navigator', {onLine: false});
+    const {environment} = ada.client;
+    const {now} = environment;
+    /** Loses the answer to the next request, which takes until the given minute. */
+    const loseUntil = (minute: number, request?: string) => {
+        const lose = () => {
+            environment.now = () => now() + minute * 60_000;
+            throw new TypeError('No network');
+        };
+        meanwhile(ada, lose, request);
+    };
+    loseUntil(4, '/ping');
+    await ada.send('In a lift');
+    expect(ada.find('In a lift').failed).toBeFalsy();
+    loseUntil(10, '/ping');
+    await ada.send('In a tunnel');
+    expect(ada.find('In a tunnel').failed).toBe(true);
+    loseUntil(11);
+    await ada.dispatch(createPost(ada.find('In a tunnel')));
+    expect(ada.find('In a tunnel').failed).toBe(true);
+    vi.unstubAllGlobals();
+});
+
 it.each(['before', 'after'])('shows a post once that is loaded %s its lost answer', async when => {
     const ada = await openPlanning();
     const load = () => ada.dispatch(refreshChannelWithRetry(ada.channelId));
