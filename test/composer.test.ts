@@ -93,7 +93,7 @@ test('pastes the names of a copied message as they were typed', async () => {
     const message = 'Ask @cleo and @ben about ~budget.';
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
     const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
-    await page.getByText(/^Ask/).selectText();
+    await page.getByText(/^Ask .* ~Budget/).selectText();
     expect(await page.evaluate(() => String(getSelection()))).toMatch(/^Ask @Cleo .* ~Budget./);
     await page.keyboard.press('Control+C');
     await messageField(page).click();

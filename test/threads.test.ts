@@ -4,6 +4,7 @@ import {byName} from '../server/chat/by_name';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openChannel, openDrawer} from './support/drawer';
+import {activeScreen} from './support/open_screen';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -92,6 +93,17 @@ test('a tap anywhere on the text of a message or thread doesn’t press the butt
     await openThreads(page);
     await tapAllOver(page.getByText('Shall we meet on Monday?'));
     await expect.poll(() => pressed.jsonValue()).toEqual(Array(20).fill('none'));
+});
+
+test('a tap on the line below a mention opens the thread', async () => {
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@cleo\nthe door is open'});
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    const mention = page.getByRole('article').filter({hasText: 'the door is open'}).getByRole('link');
+    await mention.hover();
+    const {x = 0, y = 0, height = 0} = (await mention.boundingBox()) ?? {};
+    await page.touchscreen.tap(x + 10, y + height + 6);
+    await activeScreen(page, 'Thread').waitFor();
 });
 
 test('marks the channel as read when the user returns to it from the threads', async () => {

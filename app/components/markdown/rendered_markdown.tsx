@@ -66,8 +66,10 @@ const withNormalizedText = (link: NodeOf<'link'>): NodeOf<'link'> => ({
 
 const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => ReactNode} = {
     document: renderChildren,
-    paragraph: (node, context) =>
-        context.isInline ? renderChildren(node, context) : <p>{renderChildren(node, context)}</p>,
+    paragraph(node, context) {
+        const text = renderChildren(node, context);
+        return context.isInline ? text : <p className={styles.text}>{text}</p>;
+    },
     heading(node, context) {
         const Heading = `h${node.level}` as 'h1';
         return <Heading>{renderChildren(node, context)}</Heading>;
@@ -166,6 +168,10 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
 const render = (node: MarkdownNode, context: RenderContext): ReactNode =>
     (RENDERERS[node.type] as (node: MarkdownNode, context: RenderContext) => ReactNode)(node, context);
 
+/** Puts a text beside other nodes into an element of its own. Otherwise, a link nearby could get the taps on it. */
+const wrapText = (node: ReactNode): ReactNode =>
+    typeof node === 'string' ? <span className={styles.text}>{node}</span> : node;
+
 /** Joins adjacent texts to a single one, because a long message has thousands of them. */
 function renderChildren({children}: {children: MarkdownNode[]}, context: RenderContext): ReactNode {
     const rendered: ReactNode[] = [];
@@ -178,7 +184,7 @@ function renderChildren({children}: {children: MarkdownNode[]}, context: RenderC
             rendered.push(next);
         }
     }
-    return rendered.length > 1 ? createElement(Fragment, null, ...rendered) : rendered[0];
+    return rendered.length > 1 ? createElement(Fragment, null, ...rendered.map(wrapText)) : rendered[0];
 }
 
 /** The number of parsed messages to keep, so that switching channels doesn't parse the same messages again. */
