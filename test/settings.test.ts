@@ -90,7 +90,11 @@ test('shows and clears a custom status on all devices of the user', async () => 
     // Choosing the same status again restarts its time.
     await openSettingsDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').click();
-    await phone.getByTestId('custom_status_suggestion.In a meeting').click();
+    const suggestion = phone.getByTestId('custom_status_suggestion.In a meeting');
+    await suggestion.hover();
+    // The focus would open the on-screen keyboard.
+    expect(await phone.locator('input:focus').count()).toBe(0);
+    await suggestion.click();
     await Promise.all([
         phone.waitForResponse('**/users/me/status/custom'),
         phone.getByTestId('custom_status.done.button').click(),

@@ -9,7 +9,8 @@ export function useFirstField(field: RefObject<HTMLInputElement | null>, hasSave
     const [replacesText] = useState(hasSavedText);
     useEffect(() => {
         if (replacesText) {
-            field.current?.select();
+            // In Chromium, `select` would also focus the field, which opens the on-screen keyboard.
+            field.current?.setSelectionRange(0, field.current.value.length);
         }
         return focusWhenUncovered(field.current);
     }, [field, replacesText]);
