@@ -5,7 +5,7 @@ import {hasLostField} from './typing';
 
 /*
  * Lets the user write without a click on the text box first:
- * - Characters belong to the text box of the open screen, wherever the focus is.
+ * - Characters and Backspace belong to the text box of the open screen, wherever the focus is.
  * - Space and Enter press a control if the focus came there by key, by a screen reader or by a script. After a mouse or a
  *   touch, they belong to the text box, too.
  */
@@ -70,22 +70,28 @@ export function focusWhenUncovered(field: HTMLElement | null): () => void {
 const UNPRESSABLE = 'body, [data-screen], textarea';
 
 /** Whether a key outside of text fields belongs to the text box. */
-function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Element): boolean {
+function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Element, textBox: Element): boolean {
     if (ctrlKey || metaKey) {
-        // The key has another name on keyboards without Latin letters.
-        return key === 'v' || code === 'KeyV';
+        // The keys have other names on keyboards without Latin letters.
+        const pastes = key === 'v' || code === 'KeyV';
+        const selectsAll = key === 'a' || code === 'KeyA';
+        // In a conversation, whose text box is a textarea, Ctrl+A selects the messages for copying.
+        return pastes || (selectsAll && textBox.matches('input'));
     }
     const isPress = key === ' ' || key === 'Enter';
-    return isPress ? pointed.has(focused) || focused.matches(UNPRESSABLE) : key.length === 1;
+    return isPress ? pointed.has(focused) || focused.matches(UNPRESSABLE) : key.length === 1 || key === 'Backspace';
 }
 
 /** Moves the focus to the text box if the key belongs there, and presses the key again. */
 function passToTextBox(event: KeyboardEvent): void {
     const focused = event.target as Element;
     const isInField = focused.matches(':read-write') && !isTypingAhead() && !focused.closest(COVERED);
-    const textBox = isInField || !isForTextBox(event, focused) ? undefined : findTextBox();
+    const textBox = isInField ? undefined : findTextBox();
+    if (!textBox || textBox === focused || !isForTextBox(event, focused, textBox)) {
+        return;
+    }
     // Keys on an alert answer it. Keys on a locked app may be the PIN of the device.
-    if (!textBox || textBox === focused || hasLostField() || document.querySelector('dialog[open]')) {
+    if (hasLostField() || document.querySelector('dialog[open]')) {
         return;
     }
     event.stopPropagation();

@@ -264,6 +264,18 @@ test('Enter completes the name in a search filter, or searches, and the user can
     await page.locator('[data-pane]:focus').waitFor();
     await page.keyboard.type('gate');
     expect(await field.inputValue()).toBe('room in:planning gate');
+
+    for (const [key, corrected] of [
+        ['Backspace', 'gates'],
+        ['Control+A', 's'],
+    ] as const) {
+        await field.fill('gate');
+        await page.keyboard.press('Enter');
+        await page.locator('[data-pane]:focus').waitFor();
+        await page.keyboard.press(key);
+        await page.keyboard.type('s');
+        expect(await field.inputValue()).toBe(corrected);
+    }
 });
 
 test('suggests the members and channels for a message from another team', async () => {
