@@ -1,4 +1,4 @@
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 import {expect, onTestFinished, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
@@ -112,17 +112,25 @@ test('a double click neither answers the question that it opens, nor presses wha
     expect(channel('off-topic').type).toBe('O');
 });
 
+/** Clicks twice without waiting for the page in between. On a busy machine, that takes longer than a double click. */
+async function doubleClick(target: Locator): Promise<void> {
+    await target.hover();
+    const page = target.page();
+    const click = () => Promise.all([page.mouse.down(), page.mouse.up()]);
+    await Promise.all([click(), page.waitForTimeout(100).then(click)]);
+}
+
 test('a double click presses a switch or its label once, and quick clicks on neighbours or with the keyboard all count', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Off-Topic');
     await ada.getByTestId('channel.nav_bar.title').click();
     const favorite = ada.getByRole('switch', {name: 'Favorite'});
     const mute = ada.getByRole('switch', {name: 'Mute channel'});
-    await favorite.dblclick({delay: 50});
+    await doubleClick(favorite);
     await mute.click();
     expect(await favorite.isChecked()).toBe(true);
     expect(await mute.isChecked()).toBe(true);
-    await ada.getByText('Favorite').dblclick({delay: 50});
+    await doubleClick(ada.getByText('Favorite'));
     expect(await favorite.isChecked()).toBe(false);
     await mute.press(' ');
     await expect.poll(() => mute.isChecked()).toBe(false);

@@ -12,8 +12,9 @@ import {areChannelMentionsIgnored, isChannelMuted} from '@/model/channels/channe
 import {Users} from '@/model/users/constants';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentUser} from '@/store/selectors/current';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isFavoriteInCurrentTeam} from '@/store/selectors/sidebar/categories';
+import type {GlobalState} from '@/store/state';
 
 /* Switches for the user's settings of a channel. */
 
@@ -21,18 +22,21 @@ interface ChannelSwitchProps {
     id: string;
     icon: GlyphName;
     label: MessageId;
-    /** The stored value. */
-    isEnabled: boolean;
+    /**
+     * Selects the stored value. A parent hears of events up to 100 ms later, so it would still pass the old value when the
+     * request has ended.
+     */
+    selectStored: (state: GlobalState) => boolean;
     save: (isOn: boolean) => AsyncAction<unknown>;
     /** Shown if the error has no message of its own, or if the server was not reached. */
     saveError?: MessageId;
 }
 
-function ChannelSwitchRow({id, icon, label, isEnabled, save, saveError}: ChannelSwitchProps) {
+function ChannelSwitchRow({id, icon, label, selectStored, save, saveError}: ChannelSwitchProps) {
     const text = useText();
     const dispatch = useDispatch();
     const [isOn, setOn] = useOptimisticValue(
-        isEnabled,
+        useSelector(selectStored),
         chosen => dispatch(save(chosen)),
         error => tell({text: saveError ?? 'channel_notifications.preference.save_error', error}),
     );
@@ -56,7 +60,7 @@ export const FavoriteRow = ({channelId}: Props) => (
         id="favorite"
         icon="star-outline"
         label="mobile.routes.channelInfo.favorite"
-        isEnabled={useSelector(state => isFavoriteInCurrentTeam(state, channelId))}
+        selectStored={state => isFavoriteInCurrentTeam(state, channelId)}
         save={isOn => (isOn ? favoriteChannel : unfavoriteChannel)(channelId)}
         saveError="mobile.failed_network_action.title"
     />
@@ -67,24 +71,28 @@ export const MuteRow = ({channelId}: Props) => (
         id="mute"
         icon="bell-off-outline"
         label="channel_notifications.muteChannel.settings"
-        isEnabled={useSelector(state => isChannelMuted(getMyChannelMember(state, channelId)))}
+        selectStored={state => isChannelMuted(getMyChannelMember(state, channelId))}
         save={isOn => muteChannel(channelId, isOn)}
     />
 );
 
 /** Turns off the notifications of @channel, @here and @all in the channel. */
 export function IgnoreMentionsRow({channelId}: Props) {
-    const user = useSelector(getCurrentUser);
-    const member = useSelector(state => getMyChannelMember(state, channelId));
+    const userId = useSelector(getCurrentUserId);
     const {IGNORE_CHANNEL_MENTIONS_ON, IGNORE_CHANNEL_MENTIONS_OFF} = Users;
     return (
         <ChannelSwitchRow
             id="ignore_mentions"
             icon="at"
             label="channel_notifications.ignoreChannelMentions.settings"
-            isEnabled={areChannelMentionsIgnored(member?.notify_props, user?.notify_props)}
+            selectStored={state =>
+                areChannelMentionsIgnored(
+                    getMyChannelMember(state, channelId)?.notify_props,
+                    getCurrentUser(state)?.notify_props,
+                )
+            }
             save={isOn =>
-                updateChannelNotifyProps(user?.id ?? '', channelId, {
+                updateChannelNotifyProps(userId, channelId, {
                     ignore_channel_mentions: isOn ? IGNORE_CHANNEL_MENTIONS_ON : IGNORE_CHANNEL_MENTIONS_OFF,
                 })
             }
