@@ -64,7 +64,7 @@ describe.each([
                 .poll(() => page.run(css => document.querySelector(css) !== null, `[data-item="${id}"]`))
                 .toBe(true);
             // The line moves down to the new message. Firefox then moves the list once, by the height of the line.
-            expect(place - (await findPlace())).toBeOneOf([0, LINE_HEIGHT]);
+            expect(place - (await findPlace())).toBeOneOf(name === 'Firefox' ? [0, LINE_HEIGHT] : [0]);
         }
     });
 
