@@ -1,5 +1,6 @@
 import type {Locator, Page} from 'playwright-core';
 import {expect, onTestFinished, test} from 'vitest';
+import type {ChannelRecord} from '@/model/channels/types';
 import {byName} from '../server/chat/by_name';
 import {getMember} from '../server/chat/rules/channels/channel_access';
 import {joinChannel} from '../server/chat/rules/channels/channel_members';
@@ -124,23 +125,30 @@ test('on a tablet, a mention moves its channel up after a while, also if message
 });
 
 test('a mention behind a menu stays unread until the menu closes, and its channel keeps its place', async () => {
-    const {id: channel_id} = channel('off-topic');
-    const {message} = createPost(app.chat, user('ben'), {channel_id, message: 'Is it cold outside?'});
-    viewChannel(app.chat, user('ada'), channel('off-topic'));
+    const [budget, offTopic] = [channel('budget'), channel('off-topic')];
+    const write = ({id}: ChannelRecord, message: string) =>
+        createPost(app.chat, user('ben'), {channel_id: id, message}).message;
+    const message = write(offTopic, 'Is it cold outside?');
+    for (const read of [budget, offTopic]) {
+        viewChannel(app.chat, user('ada'), read);
+    }
     const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
-    const row = page.getByTestId('main_sidebar.channels').locator('li', {hasText: 'Off-Topic'});
+    const rows = page.getByTestId('main_sidebar.channels').locator('li');
+    const row = rows.filter({hasText: 'Off-Topic'});
     await row.click();
     await page.getByRole('article').filter({hasText: message}).click({button: 'right'});
     await page.getByText('Copy Text', {exact: true}).waitFor();
     await page.locator('.nav-menu[data-docked][inert]').waitFor();
-    const before = await row.boundingBox();
-    createPost(app.chat, user('ben'), {channel_id, message: '@ada Snow!'});
-    const badge = row.getByText('1', {exact: true});
-    await badge.waitFor();
-    expect(await row.boundingBox()).toEqual(before);
+    const before = await rows.allTextContents();
+    write(offTopic, '@ada Snow!');
+    write(budget, '@ada Snow!');
+    await expect
+        .poll(() => rows.allTextContents())
+        .toEqual(before.map(text => text.replace(/(?:Off-Topic|Budget)$/, '$&1')));
     await page.keyboard.press('Escape');
-    await badge.waitFor({state: 'detached'});
-    await expect.poll(() => getMember(app.chat, channel_id, user('ada').id).mention_count).toBe(0);
+    await page.locator('[data-index="1"]', {hasText: 'Budget'}).waitFor();
+    expect(await row.textContent()).toBe('Off-Topic');
+    await expect.poll(() => getMember(app.chat, offTopic.id, user('ada').id).mention_count).toBe(0);
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {

@@ -90,6 +90,27 @@ it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: strin
     expect(countUnseen(ada.getState(), planning).messages).toBe(0);
 });
 
+it('keeps unread what others write before a report arrives, though the network fails right after that', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    const {environment} = ada.client;
+    const {fetch} = environment;
+    const loseRequests = () => {
+        environment.fetch = () => Promise.reject(new TypeError('No network'));
+        setTimeout(() => {
+            environment.fetch = fetch;
+        }, 200);
+    };
+    chat.controls.hold('POST /channels/members/me/view');
+    meanwhile(ada, loseRequests, '/view');
+    ada.dispatch(markChannelViewedAndRead(planning));
+    await leave();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    chat.controls.release('POST /channels/members/me/view');
+    await waitForViewReport(ada.services, planning);
+    await expect.poll(getUnread).toBe('Wait!');
+});
+
 it('keeps unread what others write before a message arrives, though a report ends during its request', async () => {
     const {ada, planning, leave, write, getUnread} = await openPlanning();
     chat.controls.hold('POST /posts');

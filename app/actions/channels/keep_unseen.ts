@@ -1,5 +1,6 @@
 import {runInQueue} from '@/actions/run_in_queue';
 import {callServer, withRetry} from '@/actions/server_call';
+import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
 import {perServices} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -8,7 +9,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {isUnreadSince} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {getChannelAndMyMember} from './load_channel';
-import {isChannelBeingRead} from './opened_channel';
+import {isChannelInView} from './opened_channel';
 import {getReadUntil, readRequestsOf} from './view_reports';
 
 /*
@@ -30,10 +31,12 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
         const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at;
         const isNeeded = () =>
             readUntil === getReadUntil(services, channelId) &&
+            seenUntil === getMyChannelMember(getState(), channelId)?.last_viewed_at &&
             countUnseen(getState(), channelId).messages > 0 &&
-            !dispatch(isChannelBeingRead(channelId));
+            !dispatch(isChannelInView(channelId));
         // The end of a running request calls this again.
-        if (!readUntil || readUntil === Number.POSITIVE_INFINITY || !seenUntil || !isNeeded()) {
+        const isRunning = readUntil === Number.POSITIVE_INFINITY;
+        if (!readUntil || isRunning || !seenUntil || !isNeeded()) {
             return;
         }
         const request = callServer(
@@ -43,7 +46,7 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             }),
             {report: false},
         );
-        const {data} = await dispatch(withRetry(request));
+        const {data} = await dispatch(withRetry(request, untilAnswered(isNeeded)));
         if (!data || !isNeeded()) {
             return;
         }
@@ -55,7 +58,7 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
         if (first && first.create_at <= viewedAt && viewedAt <= readUntil) {
             restoredViewsOf(services).set(channelId, first.create_at - 1);
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
-            await dispatch(withRetry(callServer(markUnread, {report: false})));
+            await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));
         } else {
             // The server is right. Its counts are loaded again, as an event may have changed them since.
             readRequestsOf(services).delete(channelId);

@@ -8,7 +8,7 @@ import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 import {getReadState, watchMemberships} from './reconcile_channels';
-import {isReadUnseen, waitForViewReport} from './view_reports';
+import {countsUnseenAsRead, waitForViewReport} from './view_reports';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -55,7 +55,7 @@ export const receivedChannelWithMember = ({channel, member}: ChannelWithMember):
 
 /**
  * Loads a channel with the user's membership and roles, and stores them. Posts that the user has not seen stay unread: see
- * `isReadUnseen`.
+ * `countsUnseenAsRead`.
  */
 export const getChannelAndMyMember =
     (channelId: string): AsyncAction<ChannelWithMember> =>
@@ -66,7 +66,7 @@ export const getChannelAndMyMember =
         }
         const {channel, member} = result.data;
         const stored = getMyChannelMember(getState(), channelId);
-        const seen = stored && dispatch(isReadUnseen(member)) ? getReadState(stored) : {};
+        const seen = stored && dispatch(countsUnseenAsRead(member)) ? getReadState(stored) : {};
         dispatch(batchActions(receivedChannelWithMember({channel, member: {...member, ...seen}})));
         dispatch(loadRolesIfNeeded(getRoleNames([result.data.member])));
         return result;

@@ -2,7 +2,7 @@ import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {removeLostChannels} from '@/actions/channels/lost_channels';
 import {reconcile, requestMyChannels, watchMemberships} from '@/actions/channels/reconcile_channels';
 import {recountChannels} from '@/actions/channels/recount_channel';
-import {isReadUnseen} from '@/actions/channels/view_reports';
+import {countsUnseenAsRead} from '@/actions/channels/view_reports';
 import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
@@ -66,7 +66,7 @@ const requestTeamChannels =
         const {channels, members: received} = data;
         const getUpdate = (): TeamUpdate => {
             const {readIds, leftIds} = getChanges();
-            const readUnseen = received.filter(member => dispatch(isReadUnseen(member)));
+            const readUnseen = received.filter(member => dispatch(countsUnseenAsRead(member)));
             const {previousIds, members, outdatedIds} = reconcile(getState(), teamId, {
                 stateAtRequest: before,
                 readIds: [...readIds, ...readUnseen.map(({channel_id}) => channel_id)],

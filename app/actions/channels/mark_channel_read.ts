@@ -12,7 +12,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {newMessagesLineRemoved, resetUnreadMessageCount} from './channel_view';
 import {keepUnseen, watchReadRequest} from './keep_unseen';
-import {isChannelBeingRead, openedChannelOf, seesUnreadInThread} from './opened_channel';
+import {getUnreadInThread, isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
 import {recordReading, runningReportsOf} from './view_reports';
 
@@ -109,18 +109,23 @@ export const markChannelViewedAndReadOnReconnect =
         }
     };
 
-/**
- * Marks a channel as read if the user sees all its unread posts in a thread. The line "New Messages" stays where it is, as
- * these posts are not new to the user.
- */
+/** Marks a channel as read if the user sees all its unread posts in a thread. */
 export const readChannelInThread =
     (channelId: string): Thunk =>
-    (dispatch, getState) => {
-        if (hasUnseen(getState(), channelId) && dispatch(seesUnreadInThread(channelId))) {
+    (dispatch, getState, {client}) => {
+        const unread = hasUnseen(getState(), channelId) ? dispatch(getUnreadInThread(channelId)) : [];
+        if (!unread.length) {
+            return;
+        }
+        const connectedAt = client.getLatestTime(getState().websocket.lastConnectAt);
+        if (unread.some(post => post.create_at <= connectedAt)) {
+            // These have arrived all at once. The line in the channel shows those that the user has missed.
+            dispatch(markChannelViewedAndRead(channelId));
+        } else {
             dispatch(reportView(channelId));
             dispatch({type: 'CHANNEL_READ', data: {channelId}});
-            dispatch(clearChannelNotifications(channelId));
         }
+        dispatch(clearChannelNotifications(channelId));
     };
 
 /** Call this whenever the user may see the newest posts of the open channel. Marks it as read if some are unread. */

@@ -1,6 +1,7 @@
 import {currentAppState} from '@platform/app_state';
 import {isOnline} from '@platform/network';
 import {findPosts, oldestTime} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -44,32 +45,37 @@ export const seesNewestPosts =
         );
     };
 
+/** Whether the newest posts of the channel are on the screen. */
+export const isChannelInView =
+    (channelId: string): Thunk<boolean> =>
+    (dispatch, getState) =>
+        channelId === getVisibleChannelId(getState()) && dispatch(seesNewestPosts(channelId));
+
 /** Whether the user reads the channel, and new posts there as soon as they arrive. */
 export const isChannelBeingRead =
     (channelId: string): Thunk<boolean> =>
     (dispatch, getState) =>
-        channelId === getVisibleChannelId(getState()) &&
+        dispatch(isChannelInView(channelId)) &&
         !isManuallyUnread(getState(), channelId) &&
-        dispatch(seesNewestPosts(channelId)) &&
         dispatch(isCurrentChannelOpen());
 
 /**
- * Whether the user sees all unread posts of the open channel in a thread. With collapsed threads, replies are no posts of the
- * channel.
+ * Returns the unread posts of the open channel if the user sees all of them in a thread. With collapsed threads, replies are
+ * no posts of the channel.
  */
-export const seesUnreadInThread =
-    (channelId: string): Thunk<boolean> =>
+export const getUnreadInThread =
+    (channelId: string): Thunk<PostRecord[]> =>
     (_dispatch, getState, services) => {
         const state = getState();
         const {loadedId, threadsInView} = openedChannelOf(services);
         if (!threadsInView.size || channelId !== loadedId || isManuallyUnread(state, channelId)) {
-            return false;
+            return [];
         }
         const posts = getAllPosts(state);
         const ids = getPostIdsInChannel(state, channelId) ?? [];
         const seenUntil = getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
         const unread = findPosts(posts, ids).filter(post => isUnreadSince(state, post, seenUntil));
-        // Otherwise, some of the unread posts may not be loaded.
+        // Only then are all unread posts loaded.
         const hasReadPosts = oldestTime(posts, ids) <= seenUntil;
-        return hasReadPosts && unread.length > 0 && unread.every(({root_id}) => threadsInView.has(root_id));
+        return hasReadPosts && unread.every(({root_id}) => threadsInView.has(root_id)) ? unread : [];
     };

@@ -61,7 +61,7 @@ export function getReadUntil(services: Services, channelId: string): number {
  * Whether the server counts more posts of a channel as read than the store, but only because of a message or a report of
  * this device. The user may not have seen these posts.
  */
-export const isReadUnseen =
+export const countsUnseenAsRead =
     (received: ChannelMemberRecord): Thunk<boolean> =>
     (_dispatch, getState, services) => {
         const {channel_id: id, msg_count, last_viewed_at} = received;

@@ -65,6 +65,13 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     const {sections: currentSections, unreadIds, currentChannelId} = useSections();
     const {rows: sections, list, rowsRef, release, handlers} = useSteadyRows(currentSections, keepChannels);
     useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', release), [release]);
+    const isCovered = useSelector(state => state.views.channel.isCovered);
+    useEffect(() => {
+        if (!isCovered) {
+            // Below a menu, the rows have kept their places.
+            release();
+        }
+    }, [isCovered, release]);
     const [isScrolled, setScrolled] = useState(false);
     if (!sections.length) {
         return <Skeleton shape="row" />;

@@ -7,6 +7,7 @@ import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {PostListLocations} from '@/model/posts/constants';
 import {useSelector} from '@/store/react';
+import {getNewMessages} from '@/store/selectors/channels/unread_counts';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getThread, getThreadLastViewedAt} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
@@ -90,6 +91,8 @@ it('moves the line only above missed replies, and only if the user had seen all 
 it('without collapsed threads, marks the channel as read with its replies, but not if it has other new messages', async () => {
     controls.changeConfig({CollapsedThreads: 'disabled'});
     const ada = await enterChannel(await signIn('ada'), 'planning');
+    // The server's clock is known only to the second otherwise.
+    ada.client.getLatestTime = time => time;
     await connect(ada);
     const {id: channel_id} = channel('planning');
     const write = async (root_id = '') => {
@@ -107,8 +110,19 @@ it('without collapsed threads, marks the channel as read with its replies, but n
     runHook(ada, () =>
         useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd: true, isAllSeen: {current: true}}),
     );
+    const countNew = () => getNewMessages(ada.getState(), channel_id).count;
+    const before = countNew();
     await write(root_id);
     await expect.poll(getMentions).toBe(0);
+    expect(countNew()).toBe(before);
+    await settle();
+    ada.dispatch(close(true));
+    const missed = write(root_id);
+    ada.dispatch(init());
+    await missed;
+    await expect.poll(getMentions).toBe(0);
+    // Missed replies can be above the view.
+    expect(countNew()).toBe(before + 1);
     await settle();
     await write();
     await write(root_id);
