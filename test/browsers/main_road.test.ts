@@ -13,6 +13,7 @@ const ENTER = '\uE007';
 const ESCAPE = '\uE00C';
 const LINE_HEIGHT = 32;
 const LIST = '[data-screen=Channel] [data-scroller]';
+const MORE_BUTTON = '[data-testid="channel.post_list.more_messages_button"]';
 const BOX = '[data-testid="channel.post_draft.post.input"]';
 
 describe.each([
@@ -49,7 +50,8 @@ describe.each([
         await new Promise(resolve => setTimeout(resolve, 5));
         sayOften(40);
         await page.open(server.url);
-        await page.click('[data-testid="channel.post_list.more_messages_button"] button');
+        // Once the messages are loaded, the button slides in again.
+        await page.click(`${MORE_BUTTON} button:first-child:not(:has([role=progressbar]))`);
         const {top} = await page.find(LIST);
         await expect.poll(async () => (await page.find('[data-testid$=new_messages_line]')).top).toBe(top);
         const read = await page.run(
