@@ -99,7 +99,8 @@ export function useScrollerHandle(ref: Ref<ScrollerHandle>, {scroller, items, re
         target.current = null;
     });
     useEffect(() => {
-        for (const event of ['pointerdown', 'wheel', 'keydown']) {
+        // A finger that was on the list before the scroll started only sends "touchmove".
+        for (const event of ['pointerdown', 'touchmove', 'wheel', 'keydown']) {
             scroller.current?.addEventListener(event, () => stopScrolling(), {passive: true});
         }
         return () => cancelAnimationFrame(animationFrame.current);
