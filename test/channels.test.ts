@@ -98,6 +98,39 @@ test('the second tap of a double tap in the drawer opens nothing behind it', asy
     expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
 });
 
+test('a swipe leads from the teams back to the channels, and a tap counts right after a flick', async () => {
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    const flick = await createTouch(ben);
+    const textBox = ben.getByPlaceholder('Write to');
+    const tapTextBox = async () => {
+        await textBox.tap();
+        await textBox.and(ben.locator(':focus')).waitFor();
+        await textBox.blur();
+    };
+    // Beyond the newest message. The channel ignores touches until the drawer has closed.
+    await textBox.click({trial: true});
+    await flick([195, 650, 195, 100]);
+    await tapTextBox();
+
+    await ben.getByRole('article').last().click({button: 'right'});
+    const option = ben.getByTestId('post_options.reply');
+    await option.tap({trial: true});
+    await flick([195, 650, 195, 840]);
+    await option.waitFor({state: 'detached'});
+    await tapTextBox();
+
+    await openDrawer(ben);
+    const channels = ben.getByTestId('main_sidebar.channels');
+    await channels.tap({trial: true});
+    await flick([40, 400, 340, 400]);
+    await ben.getByTestId(`teams_list.${team('beta').id}`).tap({trial: true});
+    await flick([300, 400, 40, 400]);
+    await channels.tap({trial: true});
+    await flick([300, 400, 40, 400]);
+    await tapTextBox();
+});
+
 test('a double click neither answers the question that it opens, nor presses what is behind one that it closes', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Off-Topic');

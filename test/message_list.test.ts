@@ -10,6 +10,7 @@ import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 import {openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
+import {createTouch} from './support/touch';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -172,6 +173,12 @@ test('opens at the newest message, and scrolls to new ones', async () => {
         const view = (await getList(page).boundingBox()) ?? {y: 0, height: 0};
         expect(Math.abs(view.y + view.height - y - height)).toBeLessThan(24);
     }
+});
+
+test('pulling up the end of the list refreshes it', async () => {
+    const page = await openChannel();
+    const touch = await createTouch(page);
+    await Promise.all([page.waitForRequest('**/channels/*/posts?*'), touch([195, 650, 195, 350])]);
 });
 
 test('visible posts don’t move when others are added, edited or deleted, or when a bar appears', async () => {

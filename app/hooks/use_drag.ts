@@ -26,14 +26,24 @@ interface Drag {
 
 type Point = Pick<PointerEvent, 'clientX' | 'clientY'>;
 
+/** The distance at which Chromium on phones sends the first `touchmove`. Only that one can prevent scrolling. */
 const MIN_DRAG_PX = 8;
 
-/** Whether the styles of a list can prevent the browser from scrolling it beyond its end. */
-const hasTouchDirections = globalThis.CSS?.supports('(container-type: scroll-state) and (touch-action: pan-down)');
+/** Whether a finger that moves in this direction scrolls the element or one around it sideways, such as a table. */
+function scrollsSideways(element: Element | null, direction: Direction): boolean {
+    if (!element) {
+        return false;
+    }
+    const {scrollLeft, scrollWidth, clientWidth} = element;
+    const distance = direction === 1 ? scrollLeft : scrollWidth - clientWidth - scrollLeft;
+    const scrolls = distance >= 1 && ['auto', 'scroll'].includes(getComputedStyle(element).overflowX);
+    return scrolls || scrollsSideways(element.parentElement, direction);
+}
 
 /**
  * Returns event handlers for dragging an element along one axis. A touch that first moves along the other axis is
- * ignored, so that the page can scroll. So are all touches of a zoomed page, which move the view.
+ * ignored, so that the page can scroll. So are swipes that scroll something sideways, and all touches of a zoomed page,
+ * which move the view.
  */
 export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRules) {
     const current = useRef<Drag>(null);
@@ -41,7 +51,12 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     const across = (point: Point) => (axis === 'x' ? point.clientY : point.clientX);
     const isDrag = (start: PointerEvent<HTMLElement>, to: Point): boolean => {
         const distance = along(to) - along(start);
-        return Math.abs(distance) >= Math.abs(across(to) - across(start)) && canBegin(start, distance > 0 ? 1 : -1);
+        const direction = distance > 0 ? 1 : -1;
+        return (
+            Math.abs(distance) >= Math.abs(across(to) - across(start)) &&
+            canBegin(start, direction) &&
+            !(axis === 'x' && scrollsSideways(start.target as Element, direction))
+        );
     };
 
     const end = (event: PointerEvent, speedCounts: boolean) => {
@@ -59,13 +74,18 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     };
 
     /**
-     * Browsers decide at the first move whether they scroll, which is before the drag starts. Preact's listeners can
-     * prevent it; React's can't.
+     * Browsers decide at the first move whether they scroll, which is before the drag starts if the element `scrolls`.
+     * Preact's listeners can prevent it; React's can't. If only `touch-action` did, Chromium would ignore the tap after a
+     * flick.
      */
     const preventScrolling = (event: TouchEvent) => {
         const drag = current.current;
         const touch = event.touches[0];
-        if (drag && touch && (drag.from !== undefined || isDrag(drag.start, touch))) {
+        // Two fingers zoom the page.
+        if (!drag || !touch || event.touches.length > 1 || !event.cancelable) {
+            return;
+        }
+        if (drag.from !== undefined || (scrolls && isDrag(drag.start, touch))) {
             event.preventDefault();
         }
     };
@@ -84,7 +104,7 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
             const to = along(event);
             if (drag.from === undefined) {
                 const distance = to - along(drag.start);
-                if (Math.max(Math.abs(distance), Math.abs(across(event) - across(drag.start))) < MIN_DRAG_PX) {
+                if (Math.hypot(distance, across(event) - across(drag.start)) < MIN_DRAG_PX) {
                     return;
                 }
                 if (!isDrag(drag.start, event)) {
@@ -99,7 +119,7 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
         },
         onPointerUp: (event: PointerEvent) => end(event, true),
         onPointerCancel: (event: PointerEvent) => end(event, false),
-        onTouchMove: scrolls && !hasTouchDirections ? preventScrolling : undefined,
+        onTouchMove: preventScrolling,
     };
 }
 

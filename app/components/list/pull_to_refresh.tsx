@@ -53,7 +53,7 @@ export function PullToRefresh({children, enabled = true, isInverted = true, refr
     return (
         <div
             ref={frame}
-            className={concatStyles(styles.frame, enabled && (isInverted ? styles.pulledUp : styles.pulledDown))}
+            className={styles.frame}
             style={{'--rest': `${REFRESH_PULL_PX * direction}px`} as CSSProperties}
             {...drag}
         >
