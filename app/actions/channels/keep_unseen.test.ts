@@ -90,6 +90,21 @@ it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: strin
     expect(countUnseen(ada.getState(), planning).messages).toBe(0);
 });
 
+it('keeps unread what others write before a report arrives, though the event about the report is late', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    chat.controls.hold('POST /channels/members/me/view');
+    ada.dispatch(markChannelViewedAndRead(planning));
+    await leave();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    chat.controls.release('POST /channels/members/me/view');
+    await waitForViewReport(ada.services, planning);
+    chat.chat.hub.publish('channel_viewed', {channel_id: planning}, {user_id: user('ada').id});
+    await ada.settle();
+    await expect.poll(getUnread).toBe('Wait!');
+    expect(countUnseen(ada.getState(), planning).messages).toBe(1);
+});
+
 it('keeps unread what others write before a report arrives, though the network fails right after that', async () => {
     const {ada, planning, leave, write, getUnread} = await openPlanning();
     const {environment} = ada.client;

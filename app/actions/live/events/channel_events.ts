@@ -1,8 +1,10 @@
+import {keepUnseen} from '@/actions/channels/keep_unseen';
 import {fetchChannelWithMember, receivedChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam, receivedTeamChannels} from '@/actions/channels/load_team_channels';
 import {readElsewhere} from '@/actions/channels/mark_channel_read';
+import {isChannelInView} from '@/actions/channels/opened_channel';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {recordReading, runningReportsOf} from '@/actions/channels/view_reports';
+import {getReadUntil, recordReading, runningReportsOf} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
@@ -147,19 +149,27 @@ export const readIfViewedSince =
         }
     };
 
-/** The user has read a channel. If that was on another device, marks it as read and removes its notifications. */
+/**
+ * The user has read a channel. If that was on another device, marks it as read and removes its notifications. The event about
+ * a report of this device can arrive after its answer: then, `keepUnseen` finds out what the user has seen.
+ */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
-    (_dispatch, getState, services) => {
+    (dispatch, getState, services) => {
         const state = getState();
         const isReportedHere = runningReportsOf(services).has(channelId);
         const isMine = broadcast.user_id === getCurrentUserId(state);
         const isMarked = isManuallyUnread(state, channelId);
+        const isUncertain =
+            getReadUntil(services, channelId) > 0 &&
+            countUnseen(state, channelId).messages > 0 &&
+            !dispatch(isChannelInView(channelId));
         return [
             // The unread counts in running requests are outdated now.
             recordReading(channelId),
             ...(isMine && isMarked ? [readIfViewedSince(channelId)] : []),
-            ...(isMine && !isMarked && !isReportedHere
+            ...(isMine && isUncertain ? [keepUnseen(channelId)] : []),
+            ...(isMine && !isMarked && !isReportedHere && !isUncertain
                 ? [...readElsewhere(state, channelId), clearChannelNotifications(channelId)]
                 : []),
             recountTeamOf(channelId),

@@ -66,6 +66,8 @@ const savedPost = createPost(chat, ada, {channel_id: channel('budget').id, messa
 
 const app = await enterChannel(await server.signIn('ada'), 'planning');
 const {teamId, channelId} = app;
+// The server's clock is known only to the second otherwise.
+app.client.getLatestTime = time => time;
 await app.dispatch(fetchMyCategories(teamId));
 await connect(app);
 
