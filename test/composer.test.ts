@@ -369,6 +369,7 @@ test('keeps the caret in a long message above a keyboard that covers the page', 
     await page.getByText('Edit', {exact: true}).click();
     const message = page.getByTestId('edit_post.message.input');
     await message.tap({position: {x: 50, y: 600}});
+    await message.and(page.locator(':focus')).waitFor();
     const readScrollTop = () => message.evaluate(area => area.scrollTop);
     const before = await readScrollTop();
     await coverPage(page, 300, 500);
