@@ -374,7 +374,7 @@ test('keeps the caret in a long message above a keyboard that covers the page', 
     const before = await readScrollTop();
     await coverPage(page, 300, 500);
     // The tapped line was 600 pixels below the top of the field, which is now less than 450 pixels high.
-    expect((await readScrollTop()) - before).toBeGreaterThan(150);
+    await expect.poll(async () => (await readScrollTop()) - before).toBeGreaterThan(150);
     expect((await readScrollTop()) - before).toBeLessThan(600);
 });
 
