@@ -59,6 +59,17 @@ async function openPlanning() {
     };
 }
 
+/** The user leaves the channel while a report about it is running, and misses a message. */
+async function leaveDuringReport({ada, planning, leave, write}: Awaited<ReturnType<typeof openPlanning>>) {
+    chat.controls.hold('POST /channels/members/me/view');
+    ada.dispatch(markChannelViewedAndRead(planning));
+    await leave();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    chat.controls.release('POST /channels/members/me/view');
+    await waitForViewReport(ada.services, planning);
+}
+
 const message = (channel_id: string) => createPost({channel_id, message: 'On my way.'});
 
 it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: string) => Thunk<unknown>, boolean?]>([
@@ -91,14 +102,9 @@ it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: strin
 });
 
 it('keeps unread what others write before a report arrives, though the event about the report is late', async () => {
-    const {ada, planning, leave, write, getUnread} = await openPlanning();
-    chat.controls.hold('POST /channels/members/me/view');
-    ada.dispatch(markChannelViewedAndRead(planning));
-    await leave();
-    write('Wait!');
-    await ada.until(state => countUnseen(state, planning).messages === 1);
-    chat.controls.release('POST /channels/members/me/view');
-    await waitForViewReport(ada.services, planning);
+    const opened = await openPlanning();
+    const {ada, planning, getUnread} = opened;
+    await leaveDuringReport(opened);
     chat.chat.hub.publish('channel_viewed', {channel_id: planning}, {user_id: user('ada').id});
     await ada.settle();
     await expect.poll(getUnread).toBe('Wait!');
@@ -106,7 +112,8 @@ it('keeps unread what others write before a report arrives, though the event abo
 });
 
 it('keeps unread what others write before a report arrives, though the network fails right after that', async () => {
-    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    const opened = await openPlanning();
+    const {ada, getUnread} = opened;
     const {environment} = ada.client;
     const {fetch} = environment;
     const loseRequests = () => {
@@ -115,14 +122,8 @@ it('keeps unread what others write before a report arrives, though the network f
             environment.fetch = fetch;
         }, 200);
     };
-    chat.controls.hold('POST /channels/members/me/view');
     meanwhile(ada, loseRequests, '/view');
-    ada.dispatch(markChannelViewedAndRead(planning));
-    await leave();
-    write('Wait!');
-    await ada.until(state => countUnseen(state, planning).messages === 1);
-    chat.controls.release('POST /channels/members/me/view');
-    await waitForViewReport(ada.services, planning);
+    await leaveDuringReport(opened);
     await expect.poll(getUnread).toBe('Wait!');
 });
 

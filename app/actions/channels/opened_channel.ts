@@ -60,8 +60,8 @@ export const isChannelBeingRead =
         dispatch(isCurrentChannelOpen());
 
 /**
- * Returns the unread posts of the open channel if the user sees all of them in a thread. With collapsed threads, replies are
- * no posts of the channel.
+ * Returns the unread posts of the open channel if the user sees all of them in a thread. With collapsed threads, replies
+ * don't count in the channel.
  */
 export const getUnreadInThread =
     (channelId: string): Thunk<PostRecord[]> =>
@@ -75,7 +75,7 @@ export const getUnreadInThread =
         const ids = getPostIdsInChannel(state, channelId) ?? [];
         const seenUntil = getMyChannelMember(state, channelId)?.last_viewed_at ?? 0;
         const unread = findPosts(posts, ids).filter(post => isUnreadSince(state, post, seenUntil));
-        // Only then are all unread posts loaded.
+        // If a read post is loaded, all unread ones are, too.
         const hasReadPosts = oldestTime(posts, ids) <= seenUntil;
         return hasReadPosts && unread.every(({root_id}) => threadsInView.has(root_id)) ? unread : [];
     };

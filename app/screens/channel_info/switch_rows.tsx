@@ -22,10 +22,7 @@ interface ChannelSwitchProps {
     id: string;
     icon: GlyphName;
     label: MessageId;
-    /**
-     * Selects the stored value. A parent hears of events up to 100 ms later, so it would still pass the old value when the
-     * request has ended.
-     */
+    /** Reads the stored value. A value from the parent component could be outdated: the parent renders up to 100 ms later. */
     selectStored: (state: GlobalState) => boolean;
     save: (isOn: boolean) => AsyncAction<unknown>;
     /** Shown if the error has no message of its own, or if the server was not reached. */
