@@ -89,6 +89,7 @@ it('moves the line only above missed replies, and only if the user had seen all 
 });
 
 it('without collapsed threads, marks the channel as read with its replies, but not if it has other new messages', async () => {
+    controls.endSessions('ada');
     controls.changeConfig({CollapsedThreads: 'disabled'});
     const ada = await enterChannel(await signIn('ada'), 'planning');
     // The server's clock is known only to the second otherwise.
