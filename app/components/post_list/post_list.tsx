@@ -137,8 +137,8 @@ export function PostList({
         if (line === 'in view' && !wasLineSeen) {
             setSeenLine(lastViewedAt);
             if (isAtEnd && showMoreMessagesButton) {
-                // The line itself may be just above the view.
-                scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {animated: true});
+                // The line itself may be just above the view. An animation would follow it if more posts arrive meanwhile.
+                scroller.current?.scrollToItem(START_OF_NEW_MESSAGES);
             }
         }
         setIsLineAbove(line === 'above');
