@@ -1,4 +1,4 @@
-import type {Locator, Page} from 'playwright-core';
+import type {Page} from 'playwright-core';
 import {expect, onTestFinished, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
@@ -8,6 +8,7 @@ import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {joinTeam, leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
+import {doubleClick} from './support/double_click';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 import {activeScreen, openScreen} from './support/open_screen';
 import {showPage} from './support/show_page';
@@ -138,20 +139,12 @@ test('a double click neither answers the question that it opens, nor presses wha
     const info = activeScreen(ada, 'ChannelInfo');
     const question = ada.getByRole('alertdialog');
     // The second click would hit the free space around the question, which closes it.
-    await info.getByText('Convert to Private Channel').dblclick({delay: 50, position: {x: 1, y: 1}});
-    await question.getByRole('button', {name: 'No'}).dblclick({delay: 50});
+    await doubleClick(info.getByText('Convert to Private Channel'), {position: {x: 1, y: 1}});
+    await doubleClick(question.getByRole('button', {name: 'No'}));
     await question.waitFor({state: 'detached'});
     expect(await info.count()).toBe(1);
     expect(channel('off-topic').type).toBe('O');
 });
-
-/** Clicks twice without waiting for the page in between. On a busy machine, that takes longer than a double click. */
-async function doubleClick(target: Locator): Promise<void> {
-    await target.hover();
-    const page = target.page();
-    const click = () => Promise.all([page.mouse.down(), page.mouse.up()]);
-    await Promise.all([click(), page.waitForTimeout(100).then(click)]);
-}
 
 test('a double click presses a switch or its label once, and quick clicks on neighbours or with the keyboard all count', async () => {
     const ada = await app.signIn('ada');
@@ -277,7 +270,7 @@ test('a double click creates only one channel', async () => {
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
     await ben.getByText('Create', {exact: true}).click();
     await ben.getByLabel('Name').fill('Harvest');
-    await ben.getByTestId('create_channel.create.button').dblclick({delay: 50});
+    await doubleClick(ben.getByTestId('create_channel.create.button'));
     await waitForChannel(ben, 'Harvest');
     expect(creations).toHaveLength(1);
 });

@@ -5,6 +5,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {coverPage} from './support/cover_page';
+import {doubleClick} from './support/double_click';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -47,7 +48,7 @@ test('keeps a draft for each channel after quick switches and reloads, and sends
     await openChannel(page, 'Planning');
     expect(await messageField(page).inputValue()).toBe('for planning');
     await messageField(page).focus();
-    await send(page).dblclick({delay: 50});
+    await doubleClick(send(page));
     // Otherwise, the on-screen keyboard would close.
     await messageField(page).and(page.locator(':focus')).waitFor();
     expect(await messageField(page).inputValue()).toBe('');

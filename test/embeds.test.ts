@@ -5,6 +5,7 @@ import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {GARDEN_CARD} from '../server/sample/garden/garden';
 import {startApp} from './support/app';
+import {doubleClick} from './support/double_click';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -37,7 +38,7 @@ test('sends the buttons and menus of an attachment to the integration', async ()
 
     app.controls.hold('POST /posts/:id/actions/:action');
     const again = row.getByRole('button', {name: 'Again 🎉'});
-    await again.dblclick({delay: 50});
+    await doubleClick(again);
     await row.locator('[aria-busy=true]').waitFor();
     await row.getByRole('button', {name: 'Never'}).click({force: true});
     app.controls.release('POST /posts/:id/actions/:action');

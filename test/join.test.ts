@@ -5,6 +5,7 @@ import {archiveChannel, createChannel, restoreChannel} from '../server/chat/rule
 import {createPost} from '../server/chat/rules/posts/posts';
 import {createTeam, updateTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
+import {doubleClick} from './support/double_click';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp({serviceWorkers: 'block'});
@@ -42,7 +43,7 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
     // A double click must open only one screen.
-    await ben.getByText('More Channels').dblclick({delay: 50});
+    await doubleClick(ben.getByText('More Channels'));
     await ben.getByText('Kitchen').waitFor();
     await ben.getByPlaceholder('Search').fill('ORCH');
     await ben.getByText('Kitchen').waitFor({state: 'hidden'});

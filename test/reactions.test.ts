@@ -5,6 +5,7 @@ import {addEmoji} from '../server/chat/rules/emojis';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction, removeReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
+import {doubleClick} from './support/double_click';
 import {PICTURE} from './support/share';
 import {touchDown} from './support/touch';
 
@@ -91,7 +92,7 @@ test('the second click of a double click on "Add Reaction" chooses no emoji', as
     const post = postMessage('ben', 'Tea in the garden');
     addReaction(app.chat, user('ben'), post, 'tea');
     const page = await app.signIn('ada');
-    await page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}).dblclick({delay: 50});
+    await doubleClick(page.locator(`[data-item="${post.id}"]`).getByRole('button', {name: 'Add Reaction'}));
     await page.getByRole('button', {name: 'smile', exact: true}).click();
     await page.getByRole('button', {name: 'smile, 1'}).waitFor();
     const reactions = app.chat.db.reactions.get(post.id) ?? [];
@@ -129,7 +130,7 @@ test('a long press opens the options of a message, if it is with one finger', as
     app.controls.fail('DELETE /posts/:id', 403);
     await choose('Delete');
     // A double click must delete the message only once.
-    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).dblclick({delay: 50});
+    await doubleClick(page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}));
     await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
     await row.getByText('Lunch at noon').waitFor();
 
