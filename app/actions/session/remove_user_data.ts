@@ -5,6 +5,8 @@ import {deleteDraftFiles, deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {unsubscribeFromPush} from '@platform/push';
 import {deleteShare, findUnfinishedShares} from '@platform/shared_content';
+import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
+import {openedChannelOf} from '@/actions/channels/opened_channel';
 import {close as closeWebSocket} from '@/actions/live/close_connection';
 import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
@@ -61,7 +63,10 @@ function createFreshState(state: GlobalState): GlobalState {
 }
 
 /** Resets the store for the next user. The device's data and the URL of the server stay. */
-export const clearStore = (): Thunk => (dispatch, getState) => {
+export const clearStore = (): Thunk => (dispatch, getState, services) => {
+    // The posts and channels of the next user are not loaded yet.
+    openedChannelOf(services).loadedId = '';
+    loadedTeamsOf(services).clear();
     dispatch({type: 'offline_store_purge', data: createFreshState(getState())});
 };
 
