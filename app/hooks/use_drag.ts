@@ -74,9 +74,9 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     };
 
     /**
-     * Browsers decide at the first move whether they scroll, which is before the drag starts if the element `scrolls`.
-     * Preact's listeners can prevent it; React's can't. If only `touch-action` did, Chromium would ignore the tap after a
-     * flick.
+     * Keeps the browser from scrolling during a drag. It decides that at the first move: if the element `scrolls`, this is
+     * before the drag starts. Preact's listeners can prevent it; React's can't. `touch-action` isn't used for this, because
+     * Chromium would ignore the tap after a flick.
      */
     const preventScrolling = (event: TouchEvent) => {
         const drag = current.current;

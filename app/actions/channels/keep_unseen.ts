@@ -10,7 +10,7 @@ import {isUnreadSince} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {getChannelAndMyMember} from './load_channel';
 import {isChannelInView} from './opened_channel';
-import {getReadUntil, readRequestsOf} from './view_reports';
+import {getMarkedReadAt, readRequestsOf} from './view_reports';
 
 /*
  * When a message or a report of this device reaches the server, the server counts the whole channel as read. But the user may
@@ -18,7 +18,10 @@ import {getReadUntil, readRequestsOf} from './view_reports';
  * seen the channel. After each such request, `keepUnseen` compares that with the server, and marks the rest as unread again.
  */
 
-/** The view time that each channel gets when `keepUnseen` marks it as unread, until the event about that arrives. */
+/**
+ * By channel: the view time in the event that follows when `keepUnseen` marks posts as unread. It tells this event from a mark
+ * by the user.
+ */
 export const restoredViewsOf = perServices('restored views', () => new Map<string, number>());
 
 /**
@@ -27,16 +30,16 @@ export const restoredViewsOf = perServices('restored views', () => new Map<strin
  */
 export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
     runInQueue(`unseen posts in ${channelId}`, async (dispatch, getState, services) => {
-        const readUntil = getReadUntil(services, channelId);
+        const markedReadAt = getMarkedReadAt(services, channelId);
         const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at;
         const isNeeded = () =>
-            readUntil === getReadUntil(services, channelId) &&
+            markedReadAt === getMarkedReadAt(services, channelId) &&
             seenUntil === getMyChannelMember(getState(), channelId)?.last_viewed_at &&
             countUnseen(getState(), channelId).messages > 0 &&
             !dispatch(isChannelInView(channelId));
         // The end of a running request calls this again.
-        const isRunning = readUntil === Number.POSITIVE_INFINITY;
-        if (!readUntil || isRunning || !seenUntil || !isNeeded()) {
+        const isRunning = markedReadAt === Number.POSITIVE_INFINITY;
+        if (!markedReadAt || isRunning || !seenUntil || !isNeeded()) {
             return;
         }
         const request = callServer(
@@ -55,7 +58,7 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             .filter(post => isUnreadSince(state, post, seenUntil))
             .sort((a, b) => a.create_at - b.create_at);
         const {last_viewed_at: viewedAt} = data.member;
-        if (first && first.create_at <= viewedAt && viewedAt <= readUntil) {
+        if (first && first.create_at <= viewedAt && viewedAt <= markedReadAt) {
             restoredViewsOf(services).set(channelId, first.create_at - 1);
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
             await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));

@@ -119,7 +119,8 @@ export const readChannelInThread =
         }
         const connectedAt = client.getLatestTime(getState().websocket.lastConnectAt);
         if (unread.some(post => post.create_at <= connectedAt)) {
-            // These have arrived all at once. The line in the channel shows those that the user has missed.
+            // Posts from before the connection arrive together, and some may be above the view. The line in the channel
+            // shows them.
             dispatch(markChannelViewedAndRead(channelId));
         } else {
             dispatch(reportView(channelId));

@@ -49,10 +49,10 @@ interface ReadRequests {
 export const readRequestsOf = perServices('read requests', () => new Map<string, ReadRequests>());
 
 /**
- * The time until which the server may count posts of a channel as read only because of a message or a report of this device.
- * Infinity while such a request is running.
+ * Returns when this device last made the server count a channel as read, by a message or a report. Infinity while such a
+ * request is running. A later view time comes from another device.
  */
-export function getReadUntil(services: Services, channelId: string): number {
+export function getMarkedReadAt(services: Services, channelId: string): number {
     const {running = 0, lastEndedAt = 0} = readRequestsOf(services).get(channelId) ?? {};
     return running ? Number.POSITIVE_INFINITY : lastEndedAt;
 }
@@ -66,7 +66,7 @@ export const countsUnseenAsRead =
     (_dispatch, getState, services) => {
         const {channel_id: id, msg_count, last_viewed_at} = received;
         const stored = getMyChannelMember(getState(), id);
-        return msg_count > (stored?.msg_count ?? msg_count) && last_viewed_at <= getReadUntil(services, id);
+        return msg_count > (stored?.msg_count ?? msg_count) && last_viewed_at <= getMarkedReadAt(services, id);
     };
 
 /** Waits until a running report about a channel has reached the server, so that it counts correctly. */

@@ -4,7 +4,7 @@ import {loadChannelsForTeam, receivedTeamChannels} from '@/actions/channels/load
 import {readElsewhere} from '@/actions/channels/mark_channel_read';
 import {isChannelInView} from '@/actions/channels/opened_channel';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {getReadUntil, recordReading, runningReportsOf} from '@/actions/channels/view_reports';
+import {getMarkedReadAt, recordReading, runningReportsOf} from '@/actions/channels/view_reports';
 import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
@@ -161,7 +161,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         const isMine = broadcast.user_id === getCurrentUserId(state);
         const isMarked = isManuallyUnread(state, channelId);
         const isUncertain =
-            getReadUntil(services, channelId) > 0 &&
+            getMarkedReadAt(services, channelId) > 0 &&
             countUnseen(state, channelId).messages > 0 &&
             !dispatch(isChannelInView(channelId));
         return [

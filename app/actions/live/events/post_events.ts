@@ -5,7 +5,7 @@ import {markAsViewedAndReadBatch, readChannelInThread, readVisibleChannel} from 
 import {isChannelBeingRead} from '@/actions/channels/opened_channel';
 import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
-import {getReadUntil, recordReading} from '@/actions/channels/view_reports';
+import {getMarkedReadAt, recordReading} from '@/actions/channels/view_reports';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -98,7 +98,7 @@ export const handleNewPosts =
         const state = getState();
         const userId = getCurrentUserId(state);
         const channelId = all[0]?.post.channel_id ?? '';
-        const readUntil = getReadUntil(services, channelId);
+        const markedReadAt = getMarkedReadAt(services, channelId);
         const sent = all.filter(({post}) => dispatch(matchSentPost(post)));
         const received = all.filter(each => !sent.includes(each));
         const posts = received.map(({post}) => post);
@@ -122,7 +122,7 @@ export const handleNewPosts =
             ...posts.flatMap(post => endTyping(state, post)),
             completePosts(...posts),
             ...received.slice(-1).map(showConversation),
-            ...(posts.some(({create_at}) => create_at <= readUntil) ? [keepUnseen(channelId)] : []),
+            ...(posts.some(({create_at}) => create_at <= markedReadAt) ? [keepUnseen(channelId)] : []),
             readChannelInThread(channelId),
         ];
         if (isManuallyUnread(state, channelId) && posts.some(post => marksChannelRead(state, post))) {

@@ -11,7 +11,7 @@ const CALM_MS = 3000;
 /** How long changes can wait for such a pause. Messages may arrive every two seconds for hours. */
 const MAX_OUTDATED_MS = 6000;
 
-/** Whether the list is in an open drawer, or in a docked one below a menu. */
+/** Whether the list is in an open drawer, or in a docked sidebar below a menu. */
 const isFixed = (list: Element | null): boolean => Boolean(list?.closest('[data-open], [data-docked][inert]'));
 
 /** A closed drawer is inert, and up to date when it opens. */
@@ -27,7 +27,7 @@ const getIds = (rows: Rows): string[] => rows.flatMap(row => (typeof row === 'st
  * For a list whose order changes when messages arrive. Otherwise, the user could press the wrong row, and write to the wrong
  * people. Rows keep their places
  * - while the list is in an open drawer
- * - while a menu is open above a docked one: the open channel may be unread only until the menu closes
+ * - while a menu covers a docked sidebar: when it closes, the open channel is often read at once
  * - while a mouse moves over it, and for three seconds after that. It can rest there for hours while the user writes.
  * - for a finger, until nothing has changed for three seconds. If changes go on for six seconds, the rows move with the next
  *   one: the user can't be aiming at a message that has only just arrived.

@@ -52,7 +52,7 @@ export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =
 export const marksChannelRead = (state: GlobalState, post: PostRecord): boolean =>
     isOwnMessage(getCurrentUserId(state), post) && !isReadInThread(state, post);
 
-/** Whether the post counts as unread in its channel if the user has seen the earlier ones, up to this time. */
+/** Whether the post counts as unread in its channel, which the user has seen until the given time. */
 export const isUnreadSince = (state: GlobalState, post: PostRecord, seenUntil: number): boolean =>
     post.create_at > seenUntil &&
     !post.delete_at &&
