@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {expect, it, onTestFinished, vi} from 'vitest';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {createPost} from '@/actions/posts/send_post';
@@ -277,6 +277,39 @@ it('keeps read what the user reads on another device before a report from here g
     await waitForViewReport(ada.services, planning);
     await ada.settle();
     expect(getUnread()).toBeUndefined();
+});
+
+it('keeps read what the user reads on another device while a message from here waits for a network', async () => {
+    const {ada, planning, leave, write, readElsewhere, getUnread} = await openPlanning();
+    const {environment} = ada.client;
+    const {fetch} = environment;
+    environment.fetch = () => Promise.reject(new TypeError('No network'));
+    vi.stubGlobal('navigator', {onLine: false});
+    onTestFinished(() => void vi.unstubAllGlobals());
+    ada.dispatch(close(true));
+    const sending = ada.dispatch(message(planning));
+    await leave();
+    write('Wait!');
+    readElsewhere();
+    environment.fetch = fetch;
+    ada.dispatch(init());
+    await sending;
+    await ada.settle();
+    expect(getUnread()).toBeUndefined();
+});
+
+it('removes the notification and the line of what the user reads on another device after a report from here', async () => {
+    const {ada, planning, scrollUp, write, readElsewhere} = await openPlanning();
+    const shown = [{data: {channel_id: planning}, close: () => shown.pop()}];
+    const registration = {getNotifications: async () => shown};
+    vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
+    onTestFinished(() => void vi.unstubAllGlobals());
+    scrollUp();
+    write('Wait!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    readElsewhere();
+    await expect.poll(() => shown).toEqual([]);
+    expect(getNewMessages(ada.getState(), planning)).toEqual({viewedAt: 0, count: 0});
 });
 
 it('keeps unread what the user marks on another device while a request from here is running', async () => {

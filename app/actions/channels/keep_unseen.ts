@@ -1,3 +1,4 @@
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {runInQueue} from '@/actions/run_in_queue';
 import {callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
@@ -8,6 +9,7 @@ import {countUnseen} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isUnreadSince} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
+import {newMessagesLineRemoved} from './channel_view';
 import {getChannelAndMyMember} from './load_channel';
 import {isChannelInView} from './opened_channel';
 import {getMarkedReadAt, readRequestsOf} from './view_reports';
@@ -66,6 +68,11 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             // The server is right. Its counts are loaded again, as an event may have changed them since.
             readRequestsOf(services).delete(channelId);
             await dispatch(withRetry(getChannelAndMyMember(channelId)));
+            if (!countUnseen(getState(), channelId).messages && !dispatch(isChannelInView(channelId))) {
+                // The user has read the channel on another device.
+                dispatch(newMessagesLineRemoved(channelId));
+                dispatch(clearChannelNotifications(channelId));
+            }
         }
     });
 

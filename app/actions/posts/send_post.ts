@@ -1,5 +1,4 @@
 import {newMessagesLineRemoved} from '@/actions/channels/channel_view';
-import {watchReadRequest} from '@/actions/channels/keep_unseen';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {recountChannel} from '@/actions/channels/recount_channel';
 import {newPostsCounted} from '@/actions/channels/update_unread_counts';
@@ -16,7 +15,6 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {emptyFunction} from '@/utils/empty_function';
 import {byId} from '@/utils/records';
 import {receivedNewPost, receivedPost} from './action_creators';
 import {getSendQueue, outboxOf, type PendingPost} from './outbox';
@@ -96,11 +94,9 @@ export const sendPost =
         // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
         await new Promise(resolve => setTimeout(resolve));
 
-        const endRequest = isReply ? emptyFunction : dispatch(watchReadRequest(post.channel_id));
         const answer = await dispatch(sendInOrder(post, lastLoss, latestTime));
         const sent = answer.data ?? sending.get(post.id);
         sending.delete(post.id);
-        endRequest();
         if (!sent || getCurrentUserId(getState()) !== post.user_id) {
             return answer;
         }
