@@ -219,6 +219,20 @@ it('keeps unread what others wrote during an outage in which the user answers an
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
 
+it('keeps unread what others wrote in a channel that the user opened, answered and left without a connection', async () => {
+    const {ada, leave, open, write, getUnread, planning} = await openPlanning();
+    await leave();
+    ada.dispatch(close(true));
+    await open();
+    await ada.settle();
+    write('Wait!');
+    await ada.dispatch(message(planning));
+    await leave();
+    ada.dispatch(init());
+    await expect.poll(getUnread).toBe('Wait!');
+    await ada.until(state => getUnreadChannelIds(state).includes(planning));
+});
+
 it.each(['Wait!', undefined])(
     'counts right after an outage during the request for a message (later: %s)',
     async later => {

@@ -192,11 +192,9 @@ export const handleListMoved =
     };
 
 /** Returns the actions that mark a channel as read that the user has read on another device. */
-export const readElsewhere = (state: GlobalState, channelId: string): Action[] => [
-    // If nothing is unread here, the user may be reading the channel on this device, too. The line stays then.
-    ...(hasUnseen(state, channelId) ? [newMessagesLineRemoved(channelId)] : []),
-    {type: 'CHANNEL_READ', data: {channelId}},
-];
+export const readElsewhere = (state: GlobalState, channelId: string): Action[] =>
+    // If nothing is unread here, the event may be about this device. Posts that it has missed stay unread then.
+    hasUnseen(state, channelId) ? [newMessagesLineRemoved(channelId), {type: 'CHANNEL_READ', data: {channelId}}] : [];
 
 /** Call this when another screen or a drawer covers the current channel, or no longer does. */
 export const setChannelCovered =
