@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
@@ -89,11 +89,10 @@ it('moves the line only above missed replies, and only if the user had seen all 
 });
 
 it('without collapsed threads, marks the channel as read with its replies, but not if it has other new messages', async () => {
-    controls.endSessions('ada');
     controls.changeConfig({CollapsedThreads: 'disabled'});
     const ada = await enterChannel(await signIn('ada'), 'planning');
     // The server's clock is known only to the second otherwise.
-    ada.client.getLatestTime = time => time;
+    const clock = vi.spyOn(ada.client, 'getLatestTime').mockImplementation(time => time);
     await connect(ada);
     const {id: channel_id} = channel('planning');
     const write = async (root_id = '') => {
@@ -117,6 +116,7 @@ it('without collapsed threads, marks the channel as read with its replies, but n
     await expect.poll(getMentions).toBe(0);
     expect(countNew()).toBe(before);
     await settle();
+    clock.mockRestore();
     ada.dispatch(close(true));
     const missed = write(root_id);
     ada.dispatch(init());
