@@ -7,9 +7,15 @@ import {presentPost} from '../posts/post_view';
 import {hasCollapsedThreads} from './collapsed_threads';
 import {getReplies, getThreadMembership, summarizeThread} from './replies';
 
-function changeMembership(chat: Chat, userId: string, rootId: string, changes: Partial<ThreadMembership>): void {
+function changeMembership(
+    chat: Chat,
+    userId: string,
+    rootId: string,
+    changes: Partial<ThreadMembership>,
+    last_update_at = chat.now(),
+): void {
     const membership = getThreadMembership(chat, userId, rootId) ?? {following: false, last_viewed_at: 0};
-    getInnerMap(chat.db.threads, rootId).set(userId, {...membership, ...changes, last_update_at: chat.now()});
+    getInnerMap(chat.db.threads, rootId).set(userId, {...membership, ...changes, last_update_at});
 }
 
 /** Returns a thread as it is sent to a user, with the user's unread counts. */
@@ -95,7 +101,7 @@ function getFollowedThreads({db}: Chat, userId: string, teamId: string): PostRec
 export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void {
     const now = chat.now();
     for (const root of getFollowedThreads(chat, user.id, teamId)) {
-        changeMembership(chat, user.id, root.id, {last_viewed_at: now});
+        changeMembership(chat, user.id, root.id, {last_viewed_at: now}, now);
         notifyOfReading(chat, user.id, root.channel_id, root.id);
     }
     chat.hub.publish('thread_read_changed', {timestamp: now}, {user_id: user.id, team_id: teamId});
@@ -103,9 +109,11 @@ export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void 
 
 /** Marks the channel's threads that the user follows, or has followed, as read. Sends no event. */
 export function readChannelThreads(chat: Chat, userId: string, channelId: string): void {
+    // One time for all: `chat.now` never returns the same twice, and would run ahead of the clock.
+    const now = chat.now();
     for (const [rootId, memberships] of chat.db.threads) {
         if (memberships.has(userId) && chat.db.posts.get(rootId)?.channel_id === channelId) {
-            changeMembership(chat, userId, rootId, {last_viewed_at: chat.now()});
+            changeMembership(chat, userId, rootId, {last_viewed_at: now}, now);
         }
     }
 }
