@@ -144,6 +144,25 @@ it('keeps unread what others write before a message arrives, though a report end
     expect(getUnreadChannelIds(ada.getState())).toContain(planning);
 });
 
+it('keeps unread what others write before a message arrives, though its request has failed by then', async () => {
+    const {ada, planning, leave, write, getUnread} = await openPlanning();
+    const {environment} = ada.client;
+    const {fetch = globalThis.fetch} = environment;
+    environment.fetch = async (url, init) => {
+        if (!url.endsWith('/posts') || init.method !== 'post') {
+            return fetch(url, init);
+        }
+        environment.fetch = fetch;
+        await leave();
+        write('Wait!');
+        await ada.until(state => countUnseen(state, planning).messages === 1);
+        setTimeout(() => fetch(url, init), 100);
+        throw new TypeError('No network');
+    };
+    await ada.dispatch(message(planning));
+    await expect.poll(getUnread).toBe('Wait!');
+});
+
 it('leaves the line above earlier new messages in place', async () => {
     const {ada, planning, move, write, getUnread} = await openPlanning();
     const writeUnseen = async (text: string) => {
@@ -305,6 +324,7 @@ it('keeps read what the user reads on another device while a message from here w
     await leave();
     write('Wait!');
     readElsewhere();
+    await ada.settle();
     environment.fetch = fetch;
     ada.dispatch(init());
     await sending;

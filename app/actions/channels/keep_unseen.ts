@@ -68,8 +68,8 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             // The server is right. Its counts are loaded again, as an event may have changed them since.
             readRequestsOf(services).delete(channelId);
             await dispatch(withRetry(getChannelAndMyMember(channelId)));
-            if (!countUnseen(getState(), channelId).messages && !dispatch(isChannelInView(channelId))) {
-                // The user has read the channel on another device.
+            if (!countUnseen(getState(), channelId).messages && !getMarkedReadAt(services, channelId)) {
+                // The user has read the channel on another device, and not here meanwhile.
                 dispatch(newMessagesLineRemoved(channelId));
                 dispatch(clearChannelNotifications(channelId));
             }

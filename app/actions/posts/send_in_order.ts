@@ -1,7 +1,5 @@
 import {isOnline} from '@platform/network';
 import {watchReadRequest} from '@/actions/channels/keep_unseen';
-import {fetchMyChannelMember} from '@/actions/channels/load_channel';
-import {countsUnseenAsRead} from '@/actions/channels/view_reports';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {wait} from '@/actions/until_answered';
@@ -48,35 +46,28 @@ const attempt =
         if (getCurrentUserId(getState()) !== post.user_id) {
             return {error: new Error('The user has signed out.')};
         }
-        const endRequest = isReadInThread(getState(), post) ? undefined : dispatch(watchReadRequest(post.channel_id));
-        const create = callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false});
-        return dispatch(create).finally(endRequest);
+        return dispatch(callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}));
     };
 
 /**
- * Sends a post, and repeats lost requests. Without a network, a new post first waits until the server answers another request.
- * A failed post that is sent again doesn't wait: the server may have received it before, and soon forgets its temporary id.
+ * Sends a post, and repeats lost requests. Without a network, a new post first waits until the server answers a ping. A failed
+ * post that is sent again doesn't wait: the server may have received it before, and soon forgets its temporary id.
  */
 const send =
     (post: PendingPost, latestTime: number): AsyncAction<PostRecord> =>
-    async (dispatch, _getState, {client}) => {
+    async (dispatch, getState, {client}) => {
         // Sending a failed post again changes only its `update_at`.
         const isNew = post.update_at === post.create_at;
         if (isNew && !isOnline()) {
-            const whileOffline = retryUntil(client, client.now() + MAX_OFFLINE_MS);
-            const {data: member, error} = await dispatch(
-                withRetry(fetchMyChannelMember(post.channel_id), whileOffline),
-            );
+            const ping = callServer(() => client.ping(), {report: false});
+            const {error} = await dispatch(withRetry(ping, retryUntil(client, client.now() + MAX_OFFLINE_MS)));
             if (isNetworkError(error)) {
                 return {error};
             }
-            if (member && !dispatch(countsUnseenAsRead(member))) {
-                // The user may have read the channel on another device. After this post, the server no longer knows that.
-                dispatch({type: 'RECEIVED_LAST_VIEWED_AT', data: member});
-            }
         }
+        const endRequest = isReadInThread(getState(), post) ? undefined : dispatch(watchReadRequest(post.channel_id));
         const policy = retryUntil(client, Math.min(client.now() + MAX_RETRY_MS, latestTime));
-        return dispatch(withRetry(attempt(post), policy));
+        return dispatch(withRetry(attempt(post), policy)).finally(endRequest);
     };
 
 /**
