@@ -118,7 +118,8 @@ test('plays a linked video in the post if the server has a key for that, and say
     await page.context().route(/youtube/, route => route.fulfill({contentType: 'text/html', body: 'A video'}));
     const video = getRow(page, post).getByRole('button', {name: url});
     const opened = page.waitForEvent('popup');
-    await video.click();
+    // Two quick clicks would count as a double click.
+    await video.press('Enter');
     await (await opened).close();
 
     // The banner shows that the app knows the key.

@@ -48,14 +48,16 @@ test('shows stored content at the start before the server has answered', async (
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     const {channel, user} = byName(app.chat);
+    // A post from the first second of a connection could be a missed one, and gets a line above it.
+    await page.waitForTimeout(1500);
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: 'Good morning'});
-    await page.getByText('Good morning').waitFor();
+    await page.getByRole('article').getByText('Good morning').waitFor();
     await expect.poll(() => readDevice(page)).toContain('Good morning');
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.hold(route);
     }
     await page.reload();
-    await page.getByText('Good morning').waitFor();
+    await page.getByRole('article').getByText('Good morning').waitFor();
     expect(await page.getByText('New Messages').count()).toBe(0);
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.release(route);

@@ -81,10 +81,10 @@ export async function startApp({serviceWorkers, ...options}: Options = {}) {
         await page.keyboard.press('Enter');
     }
 
-    /** Signs in on the login form, and waits for the main screen. Another one can cover it at once. */
+    /** Signs in on the login form, and waits for the main screen, or the page for users without a team. */
     async function enter(page: Page, username: string): Promise<void> {
         await submitLogin(page, username);
-        await page.locator('[data-screen=Channel]').waitFor({state: 'attached'});
+        await page.locator('[data-screen=Channel], [data-screen=SelectTeam]').first().waitFor({state: 'attached'});
     }
 
     return {
