@@ -18,6 +18,7 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {meanwhile} from '../../../test/support/meanwhile';
 import {openTeam} from '../../../test/support/open_team';
+import type {TestApp} from '../../../test/support/test_app';
 import {getChannelAndMyMember} from './load_channel';
 import {handleListMoved, markChannelViewedAndRead, setChannelCovered} from './mark_channel_read';
 import {handleSelectChannel} from './switch_channel';
@@ -71,6 +72,20 @@ async function leaveDuringReport({ada, planning, leave, write}: Awaited<ReturnTy
 }
 
 const message = (channel_id: string) => createPost({channel_id, message: 'On my way.'});
+
+/** Calls `handle` in place of the next request for a message. `send` sends that request. */
+function interceptMessage({client}: TestApp, handle: (send: () => Promise<Response>) => Promise<Response>): void {
+    const {environment} = client;
+    const {fetch = globalThis.fetch} = environment;
+    environment.fetch = (url, init) => {
+        const send = () => fetch(url, init);
+        if (!url.endsWith('/posts') || init.method !== 'post') {
+            return send();
+        }
+        environment.fetch = fetch;
+        return handle(send);
+    };
+}
 
 it.each<['leave' | 'scrollUp', 'see' | 'open', string, string, (channelId: string) => Thunk<unknown>, boolean?]>([
     ['leave', 'open', 'a message', '/posts', message],
@@ -146,19 +161,13 @@ it('keeps unread what others write before a message arrives, though a report end
 
 it('keeps unread what others write before a message arrives, though its request has failed by then', async () => {
     const {ada, planning, leave, write, getUnread} = await openPlanning();
-    const {environment} = ada.client;
-    const {fetch = globalThis.fetch} = environment;
-    environment.fetch = async (url, init) => {
-        if (!url.endsWith('/posts') || init.method !== 'post') {
-            return fetch(url, init);
-        }
-        environment.fetch = fetch;
+    interceptMessage(ada, async send => {
         await leave();
         write('Wait!');
         await ada.until(state => countUnseen(state, planning).messages === 1);
-        setTimeout(() => fetch(url, init), 100);
+        setTimeout(send, 100);
         throw new TypeError('No network');
-    };
+    });
     await ada.dispatch(message(planning));
     await expect.poll(getUnread).toBe('Wait!');
 });
@@ -256,25 +265,20 @@ it.each(['Wait!', undefined])(
     'counts right after an outage during the request for a message (later: %s)',
     async later => {
         const {ada, planning, leave, write, getUnread} = await openPlanning();
-        const {environment} = ada.client;
-        const {fetch = globalThis.fetch} = environment;
-        environment.fetch = async (url, init) => {
-            if (!url.endsWith('/posts') || init.method !== 'post') {
-                return fetch(url, init);
-            }
+        interceptMessage(ada, async send => {
             await leave();
             ada.dispatch(close(true));
             if (later) {
                 write(later);
             }
-            const answer = await fetch(url, init);
+            const answer = await send();
             chat.controls.refuseResuming(true);
             await connect(ada);
             const sentAt = chat.chat.db.channels.get(planning)?.last_post_at;
             await ada.until(({entities}) => entities.channels.channels[planning]?.last_post_at === sentAt);
             chat.controls.refuseResuming(false);
             return answer;
-        };
+        });
         await ada.dispatch(createPost({channel_id: planning, message: 'On my way.'}));
         await expect.poll(getUnread).toBe(later);
         await ada.until(state => getUnreadChannelIds(state).includes(planning) === Boolean(later));
