@@ -71,6 +71,19 @@ async function leaveDuringReport({ada, planning, leave, write}: Awaited<ReturnTy
     await waitForViewReport(ada.services, planning);
 }
 
+/** Makes all requests fail for a moment after the next answer from a URL that contains the text. */
+function loseNetworkAfter(app: TestApp, request: string): void {
+    const {environment} = app.client;
+    const {fetch} = environment;
+    const loseRequests = () => {
+        environment.fetch = () => Promise.reject(new TypeError('No network'));
+        setTimeout(() => {
+            environment.fetch = fetch;
+        }, 200);
+    };
+    meanwhile(app, loseRequests, request);
+}
+
 const message = (channel_id: string) => createPost({channel_id, message: 'On my way.'});
 
 /** Calls `handle` in place of the next request for a message. `send` sends that request. */
@@ -129,15 +142,7 @@ it('keeps unread what others write before a report arrives, though the event abo
 it('keeps unread what others write before a report arrives, though the network fails right after that', async () => {
     const opened = await openPlanning();
     const {ada, getUnread} = opened;
-    const {environment} = ada.client;
-    const {fetch} = environment;
-    const loseRequests = () => {
-        environment.fetch = () => Promise.reject(new TypeError('No network'));
-        setTimeout(() => {
-            environment.fetch = fetch;
-        }, 200);
-    };
-    meanwhile(ada, loseRequests, '/view');
+    loseNetworkAfter(ada, '/view');
     await leaveDuringReport(opened);
     await expect.poll(getUnread).toBe('Wait!');
 });
@@ -247,6 +252,18 @@ it('keeps unread what others wrote during an outage in which the user answers an
     await ada.until(state => getUnreadChannelIds(state).includes(planning));
 });
 
+it('marks nothing as unread in a channel that shows what others wrote during an outage', async () => {
+    const {ada, write, planning} = await openPlanning();
+    ada.dispatch(close(true));
+    const {id} = write('Wait!');
+    await ada.dispatch(message(planning));
+    ada.take();
+    ada.dispatch(init());
+    await ada.until(({entities}) => entities.posts.posts.has(id));
+    await ada.settle();
+    expect(ada.take().requests).not.toContain('POST /users/:id/posts/:id/set_unread');
+});
+
 it('keeps unread what others wrote in a channel that the user opened, answered and left without a connection', async () => {
     const {ada, leave, open, write, getUnread, planning} = await openPlanning();
     await leave();
@@ -326,25 +343,32 @@ it('keeps read what the user reads on another device while a message from here w
     ada.dispatch(close(true));
     const sending = ada.dispatch(message(planning));
     await leave();
-    write('Wait!');
+    const {id} = write('Wait!');
     readElsewhere();
-    await ada.settle();
     environment.fetch = fetch;
-    ada.dispatch(init());
     await sending;
+    ada.dispatch(init());
+    await ada.until(({entities}) => entities.posts.posts.has(id));
     await ada.settle();
     expect(getUnread()).toBeUndefined();
+    expect(countUnseen(ada.getState(), planning).messages).toBe(0);
 });
 
-it('removes the notification and the line of what the user reads on another device after a report from here', async () => {
-    const {ada, planning, scrollUp, write, readElsewhere} = await openPlanning();
+it('removes the notification and the line of what the user reads on another device right before an outage', async () => {
+    const {ada, planning, move, write, readElsewhere} = await openPlanning();
+    move(false, false);
+    write('Look!');
+    await ada.until(state => countUnseen(state, planning).messages === 1);
+    move(true, false);
     const shown = [{data: {channel_id: planning}, close: () => shown.pop()}];
     const registration = {getNotifications: async () => shown};
     vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
     onTestFinished(() => void vi.unstubAllGlobals());
-    scrollUp();
+    move(false, false);
     write('Wait!');
     await ada.until(state => countUnseen(state, planning).messages === 1);
+    // The app asks what a report from here has marked as read.
+    loseNetworkAfter(ada, '/members/me');
     readElsewhere();
     await expect.poll(() => shown).toEqual([]);
     expect(getNewMessages(ada.getState(), planning)).toEqual({viewedAt: 0, count: 0});

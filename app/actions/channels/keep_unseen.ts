@@ -34,10 +34,11 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
     runInQueue(`unseen posts in ${channelId}`, async (dispatch, getState, services) => {
         const markedReadAt = getMarkedReadAt(services, channelId);
         const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at;
+        const isUnread = () => countUnseen(getState(), channelId).messages > 0;
         const isNeeded = () =>
             markedReadAt === getMarkedReadAt(services, channelId) &&
             seenUntil === getMyChannelMember(getState(), channelId)?.last_viewed_at &&
-            countUnseen(getState(), channelId).messages > 0 &&
+            isUnread() &&
             !dispatch(isChannelInView(channelId));
         // The end of a running request calls this again.
         const isRunning = markedReadAt === Number.POSITIVE_INFINITY;
@@ -45,30 +46,33 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             return;
         }
         const request = callServer(
-            async client => ({
-                list: await client.getPostsSince(channelId, seenUntil),
-                member: await client.getMyChannelMember(channelId),
-            }),
+            async client => {
+                const {last_viewed_at: viewedAt} = await client.getMyChannelMember(channelId);
+                if (viewedAt <= seenUntil || viewedAt > markedReadAt) {
+                    return [];
+                }
+                const {posts} = await client.getPostsSince(channelId, seenUntil);
+                return Object.values(posts).filter(({create_at}) => create_at <= viewedAt);
+            },
             {report: false},
         );
-        const {data} = await dispatch(withRetry(request, untilAnswered(isNeeded)));
-        if (!data || !isNeeded()) {
+        const {data: readPosts} = await dispatch(withRetry(request, untilAnswered(isNeeded)));
+        if (!readPosts || !isNeeded()) {
             return;
         }
         const state = getState();
-        const [first] = Object.values(data.list.posts)
+        const [first] = readPosts
             .filter(post => isUnreadSince(state, post, seenUntil))
             .sort((a, b) => a.create_at - b.create_at);
-        const {last_viewed_at: viewedAt} = data.member;
-        if (first && first.create_at <= viewedAt && viewedAt <= markedReadAt) {
+        if (first) {
             restoredViewsOf(services).set(channelId, first.create_at - 1);
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
             await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));
         } else {
             // The server is right. Its counts are loaded again, as an event may have changed them since.
             readRequestsOf(services).delete(channelId);
-            await dispatch(withRetry(getChannelAndMyMember(channelId)));
-            if (!countUnseen(getState(), channelId).messages && !getMarkedReadAt(services, channelId)) {
+            await dispatch(withRetry(getChannelAndMyMember(channelId), untilAnswered(isUnread)));
+            if (!isUnread() && !getMarkedReadAt(services, channelId)) {
                 // The user has read the channel on another device, and not here meanwhile.
                 dispatch(newMessagesLineRemoved(channelId));
                 dispatch(clearChannelNotifications(channelId));

@@ -12,9 +12,10 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {newMessagesLineRemoved, resetUnreadMessageCount} from './channel_view';
 import {keepUnseen, watchReadRequest} from './keep_unseen';
+import {fetchMyChannelMember} from './load_channel';
 import {getUnreadInThread, isChannelBeingRead, openedChannelOf} from './opened_channel';
 import {newPostsCounted} from './update_unread_counts';
-import {recordReading, runningReportsOf} from './view_reports';
+import {getMarkedReadAt, recordReading, runningReportsOf} from './view_reports';
 
 /*
  * The membership in a channel says until when the user has seen its posts, on any device. New posts stay unread until the
@@ -195,6 +196,22 @@ export const handleListMoved =
 export const readElsewhere = (state: GlobalState, channelId: string): Action[] =>
     // If nothing is unread here, the event may be about this device. Posts that it has missed stay unread then.
     hasUnseen(state, channelId) ? [newMessagesLineRemoved(channelId), {type: 'CHANNEL_READ', data: {channelId}}] : [];
+
+/** Marks a channel as read up to the last view on another device, which this one may have missed during an outage. */
+export const catchUpWithOtherDevices =
+    (channelId: string): AsyncAction =>
+    async (dispatch, getState, services) => {
+        const {data: member, error} = await dispatch(fetchMyChannelMember(channelId));
+        if (!member) {
+            return {error};
+        }
+        const {last_viewed_at: until} = member;
+        const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
+        if (until > Math.max(seenUntil, getMarkedReadAt(services, channelId))) {
+            dispatch({type: 'CHANNEL_READ', data: {channelId, until}});
+        }
+        return {data: true};
+    };
 
 /** Call this when another screen or a drawer covers the current channel, or no longer does. */
 export const setChannelCovered =

@@ -1,5 +1,6 @@
 import {isOnline} from '@platform/network';
 import {watchReadRequest} from '@/actions/channels/keep_unseen';
+import {catchUpWithOtherDevices} from '@/actions/channels/mark_channel_read';
 import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer, IF_LOST, withRetry} from '@/actions/server_call';
 import {wait} from '@/actions/until_answered';
@@ -50,8 +51,8 @@ const attempt =
     };
 
 /**
- * Sends a post, and repeats lost requests. Without a network, a new post first waits until the server answers a ping. A failed
- * post that is sent again doesn't wait: the server may have received it before, and soon forgets its temporary id.
+ * Sends a post, and repeats lost requests. Without a network, a new post first waits until another request gets through. A
+ * failed post that is sent again doesn't wait: the server may have received it before, and soon forgets its temporary id.
  */
 const send =
     (post: PendingPost, latestTime: number): AsyncAction<PostRecord> =>
@@ -59,8 +60,8 @@ const send =
         // Sending a failed post again changes only its `update_at`.
         const isNew = post.update_at === post.create_at;
         if (isNew && !isOnline()) {
-            const ping = callServer(() => client.ping(), {report: false});
-            const {error} = await dispatch(withRetry(ping, retryUntil(client, client.now() + MAX_OFFLINE_MS)));
+            const policy = retryUntil(client, client.now() + MAX_OFFLINE_MS);
+            const {error} = await dispatch(withRetry(catchUpWithOtherDevices(post.channel_id), policy));
             if (isNetworkError(error)) {
                 return {error};
             }

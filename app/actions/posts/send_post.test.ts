@@ -281,10 +281,10 @@ it('lets a new post wait for a network for five minutes, but not one that the se
         };
         meanwhile(ada, lose, request);
     };
-    loseUntil(4, '/ping');
+    loseUntil(4, '/members/me');
     await ada.send('In a lift');
     expect(ada.find('In a lift').failed).toBeFalsy();
-    loseUntil(10, '/ping');
+    loseUntil(10, '/members/me');
     await ada.send('In a tunnel');
     expect(ada.find('In a tunnel').failed).toBe(true);
     loseUntil(11);

@@ -23,9 +23,9 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 
 /** Marks the channel as read up to `until`. Never makes a post unread again. */
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
-    const {channelId, until = Number.POSITIVE_INFINITY} = data;
+    const {channelId, until} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until);
+    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until ?? Number.POSITIVE_INFINITY);
     const mentions = filterMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
@@ -33,7 +33,7 @@ function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: C
         mention_count: Math.min(member.mention_count, mentions.length),
         mention_count_root: Math.min(member.mention_count_root, filterRootPosts(mentions).length),
         // Not the current time: posts may be missing, which are new to the user when they arrive.
-        last_viewed_at: Math.max(member.last_viewed_at || 0, Math.min(until, last_post_at)),
+        last_viewed_at: Math.max(member.last_viewed_at || 0, until ?? last_post_at),
     }));
 }
 
