@@ -110,22 +110,24 @@ export const markChannelViewedAndReadOnReconnect =
         }
     };
 
-/** Marks a channel as read if the user sees all its unread posts in a thread. */
+/**
+ * Marks a channel as read if an open thread shows all its unread posts. The line above them stays in the channel, because some
+ * may be above the thread's view. It is not needed if they have just arrived there, one by one.
+ */
 export const readChannelInThread =
-    (channelId: string): Thunk =>
+    (channelId: string, {haveJustArrived = false} = {}): Thunk =>
     (dispatch, getState, {client}) => {
         const unread = hasUnseen(getState(), channelId) ? dispatch(getUnreadInThread(channelId)) : [];
         if (!unread.length) {
             return;
         }
+        // Posts from before the connection arrive together.
         const connectedAt = client.getLatestTime(getState().websocket.lastConnectAt);
-        if (unread.some(post => post.create_at <= connectedAt)) {
-            // Posts from before the connection arrive together, and some may be above the view. The line in the channel
-            // shows them.
-            dispatch(markChannelViewedAndRead(channelId));
-        } else {
+        if (haveJustArrived && unread.every(post => post.create_at > connectedAt)) {
             dispatch(reportView(channelId));
             dispatch({type: 'CHANNEL_READ', data: {channelId}});
+        } else {
+            dispatch(markChannelViewedAndRead(channelId));
         }
         dispatch(clearChannelNotifications(channelId));
     };

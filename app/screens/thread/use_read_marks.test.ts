@@ -107,14 +107,21 @@ it('without collapsed threads, marks the channel as read with its replies, but n
 
     const {settle} = watchTraffic(ada);
     ada.dispatch(selectPost(root_id));
-    runHook(ada, () =>
-        useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd: true, isAllSeen: {current: true}}),
-    );
     const countNew = () => getNewMessages(ada.getState(), channel_id).count;
     const before = countNew();
     await write(root_id);
+    await settle();
+    const openThread = (isAtEnd: boolean) =>
+        runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd, isAllSeen: {current: true}}));
+    openThread(true);
     await expect.poll(getMentions).toBe(0);
-    expect(countNew()).toBe(before);
+    // The first replies can be above the view.
+    expect(countNew()).toBe(before + 1);
+    // The same thread was open before, and its screen is still closing.
+    openThread(false);
+    await write(root_id);
+    await expect.poll(getMentions).toBe(0);
+    expect(countNew()).toBe(before + 1);
     await settle();
     clock.mockRestore();
     ada.dispatch(close(true));
@@ -122,8 +129,8 @@ it('without collapsed threads, marks the channel as read with its replies, but n
     ada.dispatch(init());
     await missed;
     await expect.poll(getMentions).toBe(0);
-    // Missed replies can be above the view.
-    expect(countNew()).toBe(before + 1);
+    // Missed replies can be above the view, too.
+    expect(countNew()).toBe(before + 2);
     await settle();
     await write();
     await write(root_id);

@@ -88,7 +88,10 @@ export function useReadMarks({channelId, rootId, isAtEnd, isAllSeen}: ReadThread
     }, [dispatch, getState, channelId, rootId, isReading, isAllSeen, isFollowed, lastReplyAt]);
 
     useLayoutEffect(() => {
-        dispatch(setThreadInView(rootId, isReading));
+        if (!isReading) {
+            return undefined;
+        }
+        dispatch(setThreadInView(rootId, true));
         return () => dispatch(setThreadInView(rootId, false));
     }, [dispatch, rootId, isReading]);
 }

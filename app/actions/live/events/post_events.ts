@@ -123,7 +123,7 @@ export const handleNewPosts =
             completePosts(...posts),
             ...received.slice(-1).map(showConversation),
             ...(posts.some(({create_at}) => create_at <= markedReadAt) ? [keepUnseen(channelId)] : []),
-            readChannelInThread(channelId),
+            readChannelInThread(channelId, {haveJustArrived: true}),
         ];
         if (isManuallyUnread(state, channelId) && posts.some(post => marksChannelRead(state, post))) {
             // On the server, a message from another device has marked the channel as read.
