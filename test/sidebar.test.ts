@@ -125,30 +125,43 @@ test('on a tablet, a mention moves its channel up after a while, also if message
 });
 
 test('a mention behind a menu stays unread until the menu closes, and its channel keeps its place', async () => {
-    const [budget, offTopic] = [channel('budget'), channel('off-topic')];
+    const [budget, offTopic, planning] = [channel('budget'), channel('off-topic'), channel('planning')];
     const write = ({id}: ChannelRecord, message: string) =>
         createPost(app.chat, user('ben'), {channel_id: id, message}).message;
     const message = write(offTopic, 'Is it cold outside?');
-    for (const read of [budget, offTopic]) {
+    for (const read of [budget, offTopic, planning]) {
         viewChannel(app.chat, user('ada'), read);
     }
     const page = await app.signIn('ada', {viewport: WIDE, isMobile: false, hasTouch: false});
     const rows = page.getByTestId('main_sidebar.channels').locator('li');
     const row = rows.filter({hasText: 'Off-Topic'});
+    const post = page.getByRole('article').filter({hasText: message});
+    const openMenu = async () => {
+        await post.click({button: 'right'});
+        await page.getByText('Copy Text', {exact: true}).waitFor();
+        await page.locator('.nav-menu[data-docked][inert]').waitFor();
+    };
     await row.click();
-    await page.getByRole('article').filter({hasText: message}).click({button: 'right'});
-    await page.getByText('Copy Text', {exact: true}).waitFor();
-    await page.locator('.nav-menu[data-docked][inert]').waitFor();
+    await openMenu();
     const before = await rows.allTextContents();
     write(offTopic, '@ada Snow!');
     write(budget, '@ada Snow!');
     await expect
         .poll(() => rows.allTextContents())
-        .toEqual(before.map(text => text.replace(/(?:Off-Topic|Budget)$/, '$&1')));
+        .toEqual(before.map(text => text.replace(/^(?:Off-Topic|Budget).*/, '$&1')));
     await page.keyboard.press('Escape');
     await page.locator('[data-index="1"]', {hasText: 'Budget'}).waitFor();
     expect(await row.textContent()).toBe('Off-Topic');
     await expect.poll(() => getMember(app.chat, offTopic.id, user('ada').id).mention_count).toBe(0);
+
+    // After a menu above a thread, the channel is still covered.
+    await post.click();
+    await page.locator('[data-screen=Thread]').waitFor();
+    await openMenu();
+    write(planning, '@ada Snow!');
+    await rows.filter({hasText: 'Planning1'}).waitFor();
+    await page.keyboard.press('Escape');
+    await page.locator('[data-index="1"]', {hasText: 'Planning'}).waitFor();
 });
 
 test('the list of channels stays at the unread ones after one was read', async () => {

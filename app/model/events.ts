@@ -36,6 +36,8 @@ export interface AppEvents {
     /** Closes the channel drawer. A sidebar beside the channel goes back from the teams to the channels. */
     CLOSE_MAIN_SIDEBAR: undefined;
     MAIN_SIDEBAR_DID_CLOSE: undefined;
+    /** The user can reach the permanent sidebar again, as the menu above it has closed. */
+    MAIN_SIDEBAR_UNCOVERED: undefined;
     BLUR_POST_DRAFT: undefined;
     /** Makes the open composers save their texts to the store at once. */
     SAVE_DRAFTS: undefined;

@@ -1,7 +1,8 @@
-import {type RefObject, useRef, useState} from 'react';
+import {type RefObject, useEffect, useRef, useState} from 'react';
 import {type Direction, isDragCompleted, useDrag} from '@/hooks/use_drag';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
 import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
 import {useActiveFocus, useInert} from './focus';
@@ -29,6 +30,12 @@ export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Pr
     const panel = useRef<HTMLElement>(null);
     const inert = useInert(panel, !isActive);
     useActiveFocus(panel, isOpen && isActive && !inert);
+    // Runs after a frame. By then, the docked sidebar knows what was read when the menu above it closed.
+    useEffect(() => {
+        if (isDocked && !inert) {
+            AppEventEmitter.emit('MAIN_SIDEBAR_UNCOVERED');
+        }
+    }, [isDocked, inert]);
     return (
         <div
             className="nav-menu"

@@ -57,17 +57,6 @@ function useSections() {
 
 const keepChannels = (shown: ChannelSection[], current: ChannelSection[]) => keepPlaces(shown, current, id => id);
 
-/** A component of its own, so that menus open without drawing the list again. */
-function MenuCloseHandler({onClosed}: {onClosed: () => void}): null {
-    const isCovered = useSelector(state => state.views.channel.isCovered);
-    useEffect(() => {
-        if (!isCovered) {
-            onClosed();
-        }
-    }, [isCovered, onClosed]);
-    return null;
-}
-
 /**
  * The scrolling list of the user's channels in the current team and the conversations that are not hidden, in sections,
  * with the unread ones first. Once it is scrolled, a button leads back to these.
@@ -76,6 +65,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     const {sections: currentSections, unreadIds, currentChannelId} = useSections();
     const {rows: sections, list, rowsRef, release, handlers} = useSteadyRows(currentSections, keepChannels);
     useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', release), [release]);
+    useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_UNCOVERED', release), [release]);
     const [isScrolled, setScrolled] = useState(false);
     if (!sections.length) {
         return <Skeleton shape="row" />;
@@ -83,8 +73,6 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     const sectionOf = new Map(sections.map(section => [section.id, section]));
     return (
         <div className={styles.channels} {...handlers}>
-            {/* Below a menu, the rows have kept their places. */}
-            <MenuCloseHandler onClosed={release} />
             {/* Before the list, where screen readers come across it. The list lacks the rows that are scrolled away. */}
             <UnreadIndicator
                 visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
