@@ -4,7 +4,7 @@ import type {CommandRecord} from '@/model/integrations';
 import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
 import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
-import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
+import {getOrderedChannelIds} from '@/store/selectors/sidebar/legacy_sections';
 import {Emitter} from '@/utils/emitter';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';

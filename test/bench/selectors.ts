@@ -2,7 +2,7 @@ import type {Action} from '@/store/actions';
 import {rootReducer} from '@/store/reducers';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
-import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
+import {getOrderedChannelIds} from '@/store/selectors/sidebar/legacy_sections';
 import type {GlobalState} from '@/store/state';
 import {median} from './main_thread';
 import {createState, post} from './tree';

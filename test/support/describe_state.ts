@@ -15,7 +15,7 @@ import {
 } from '@/store/selectors/posts/posts';
 import {getMyPreferences, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
-import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
+import {getOrderedChannelIds} from '@/store/selectors/sidebar/legacy_sections';
 import {getTeamMemberships, makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {getUser} from '@/store/selectors/users/users';

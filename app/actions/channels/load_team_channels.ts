@@ -19,7 +19,7 @@ import {isPermanentError} from '@/model/server_error';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getAllChannels, getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';

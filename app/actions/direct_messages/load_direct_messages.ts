@@ -10,7 +10,7 @@ import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getConversationsWithoutMembers} from '@/store/selectors/sidebar/category_channels';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {getUser, getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {ChannelProfiles} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';

@@ -5,7 +5,7 @@ import {initialState} from '@/store/initial_state';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWhere, getCategory, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import {

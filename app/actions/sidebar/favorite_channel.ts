@@ -6,7 +6,7 @@ import {CategoryTypes} from '@/model/sidebar/constants';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {addChannelToCategory, storeFavorites} from './place_channel';
 
 /** Servers without categories keep favourites as preferences alone. */

@@ -10,12 +10,12 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getSidebarPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {
     getOrderedChannelIds,
     getSortedFavoriteChannelIds,
     getSortedUnreadChannelIds,
-} from '@/store/selectors/sidebar/sidebar';
+} from '@/store/selectors/sidebar/legacy_sections';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest';
 import {keepPlaces} from '@/components/list/steady_rows/keep_places';
 import type {CategoryType, ChannelCategoryRecord} from '@/model/channels/types';
-import type {SidebarSection} from '@/store/selectors/sidebar/sidebar';
+import type {SidebarSection} from '@/store/selectors/sidebar/legacy_sections';
 import {categorySections, legacySections} from './sidebar_sections';
 
 const category = (type: CategoryType, channel_ids: string[], collapsed = false) =>

@@ -1,7 +1,7 @@
 import type {MessageId} from '@/i18n/messages';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {CategoryTypes} from '@/model/sidebar/constants';
-import type {SidebarSection} from '@/store/selectors/sidebar/sidebar';
+import type {SidebarSection} from '@/store/selectors/sidebar/legacy_sections';
 
 /** The action of the plus button in the header of a section. "choice" opens a menu with the other actions. */
 export type AddAction = 'browse' | 'private' | 'conversation' | 'choice';

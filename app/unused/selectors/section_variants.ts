@@ -7,7 +7,7 @@ import {
     getSortedPrivateChannelIds,
     getSortedPublicChannelIds,
     getSortedUnreadChannelIds,
-} from '@/store/selectors/sidebar/sidebar';
+} from '@/store/selectors/sidebar/legacy_sections';
 import type {GlobalState} from '@/store/state';
 
 /* The sections of the sidebar, including channels that other sections list as well. */

@@ -18,7 +18,7 @@ import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsi
 import {getAllChannels, getCurrentChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';

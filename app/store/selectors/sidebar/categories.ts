@@ -8,7 +8,7 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
-import {shouldShowLegacySidebar} from './legacy_sidebar';
+import {shouldShowLegacySidebar} from './should_show_legacy_sidebar';
 
 /* The categories of the sidebar and the channels that each of them shows. */
 

@@ -37,7 +37,7 @@ import {byId} from '@/utils/records';
 
 /*
  * The user's channels in the current team and conversations, by kind and unsorted. They include the favourite and the
- * unread ones, which `sidebar.ts` moves to sections of their own.
+ * unread ones, which `legacy_sections.ts` moves to sections of their own.
  */
 
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];

@@ -4,7 +4,7 @@ import type {GlobalState} from '@/store/state';
 import * as variants from '@/unused/selectors/section_variants';
 import {getDirectAndGroupChannels, getGroupOrDirectChannelVisibility} from '@/unused/selectors/sidebar_channels';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
+import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './legacy_sections';
 import {getDirectChannels} from './sidebar_channels';
 
 const show = (category: string, name: string) => ({user_id: 'me', category, name, value: 'true'});
