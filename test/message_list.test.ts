@@ -22,10 +22,13 @@ const postMessage = (lines = 0): PostRecord => {
     const message = `Message ${count}.${'\nAnd more.'.repeat(lines)}`;
     return createPost(app.chat, people[(count++ >> 1) % 2] ?? user('ben'), {channel_id, message});
 };
+const readAll = async () => {
+    viewChannel(app.chat, user('ada'), channel('town-square'));
+    // Posts from the same millisecond would count as read.
+    await new Promise(resolve => setTimeout(resolve, 5));
+};
 const posts = Array.from({length: 160}, (_, index) => postMessage(index % 2));
-viewChannel(app.chat, user('ada'), channel('town-square'));
-// Posts from the same millisecond would count as read.
-await new Promise(resolve => setTimeout(resolve, 5));
+await readAll();
 const firstNew = postMessage();
 posts.push(firstNew, ...Array.from({length: 89}, (_, index) => postMessage(index % 2)));
 
@@ -91,7 +94,7 @@ test('after a pause, the line and the button show where the user has stopped rea
     posts.push(read);
     await getRow(page, read).waitFor();
     await showPage(page, 'hidden');
-    // If the connection resumed, the messages could arrive in parts. The list would scroll to the line above a small one.
+    // If the connection resumed, the messages could arrive in parts. Once a small one was seen, the line would move.
     app.controls.refuseResuming(true);
     posts.push(...Array.from({length: 30}, () => postMessage()));
     await showPage(page, 'visible');
@@ -133,8 +136,6 @@ test('messages that arrive out of sight stay unread on all devices until the end
 });
 
 test('the number of new messages can be hidden, also if the user has marked them as unread', async () => {
-    // The list would scroll to new messages, and follow the line above them when it moves.
-    viewChannel(app.chat, user('ada'), channel('town-square'));
     const page = await openChannel();
     const button = page.getByRole('button', {name: /new messages/});
     markUnread(app.chat, user('ada'), posts.at(-30) as PostRecord);
@@ -149,11 +150,20 @@ test('the number of new messages can be hidden, also if the user has marked them
         .getByRole('button', {name: 'Close'})
         .click();
     await button.waitFor({state: 'hidden'});
-    viewChannel(app.chat, user('ada'), channel('town-square'));
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {
+    await readAll();
+    // The view has room for all but the beginning of the first one.
+    posts.push(postMessage(13), ...Array.from({length: 12}, () => postMessage()));
     const page = await openChannel();
+    const expectAtEnd = async (post?: PostRecord) => {
+        const {y = 0, height = 0} = (await getRow(page, post).boundingBox()) ?? {};
+        const view = (await getList(page).boundingBox()) ?? {y: 0, height: 0};
+        expect(Math.abs(view.y + view.height - y - height)).toBeLessThan(24);
+    };
+    await page.getByRole('button', {name: '13 new messages'}).waitFor();
+    await expectAtEnd(posts.at(-1));
     // With such a row, the list can scroll a little further than to the position 0.
     await getRow(page, posts.at(-1)).evaluate(row => {
         row.style.paddingTop = '0.5px';
@@ -169,9 +179,7 @@ test('opens at the newest message, and scrolls to new ones', async () => {
         const post = postMessage(lines);
         posts.push(post);
         await getRow(page, post).waitFor();
-        const {y = 0, height = 0} = (await getRow(page, post).boundingBox()) ?? {};
-        const view = (await getList(page).boundingBox()) ?? {y: 0, height: 0};
-        expect(Math.abs(view.y + view.height - y - height)).toBeLessThan(24);
+        await expectAtEnd(post);
     }
 });
 
@@ -354,8 +362,6 @@ test('an expanded message stays in place, and expanded after scrolling away', as
 test('an expanded message stays in place if its beginning is out of view', async () => {
     const post = postMessage(60);
     posts.push(post, ...Array.from({length: 6}, () => postMessage()));
-    // The list would scroll to new messages.
-    viewChannel(app.chat, user('ada'), channel('town-square'));
     const page = await openChannel();
     const more = getRow(page, post).getByRole('button', {name: 'Show more'});
     await more.waitFor();

@@ -97,8 +97,6 @@ describe.each([
 
     test('a long message stays in place while it expands', async () => {
         const {id} = say(`Long.${'\nAnd more.'.repeat(60)}`);
-        // Otherwise the list scrolls to the line above it.
-        viewChannel(server.chat, user('ada'), townSquare);
         await page.open(server.url);
         const button = `[data-item="${id}"] [aria-expanded]`;
         await page.find(button);

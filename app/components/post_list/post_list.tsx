@@ -134,12 +134,8 @@ export function PostList({
         oldestInView.current = inView[0] ?? '';
         const line = findNewMessagesLine(items, inView);
         const wasLineSeen = seenLine === lastViewedAt;
-        if (line === 'in view' && !wasLineSeen) {
+        if (line === 'in view') {
             setSeenLine(lastViewedAt);
-            if (isAtEnd && showMoreMessagesButton) {
-                // The line itself may be just above the view. An animation would follow it if more posts arrive meanwhile.
-                scroller.current?.scrollToItem(START_OF_NEW_MESSAGES);
-            }
         }
         setIsLineAbove(line === 'above');
         onMoved({isAtEnd, isLineSeen: wasLineSeen || !line || line === 'in view'});

@@ -97,9 +97,8 @@ it('combines up to a hundred user-activity posts', () => {
 });
 
 it.each([
-    ['above', 'd'],
-    ['in view', 'd c'],
-    ['in view', 'c start-of-new-messages b'],
+    ['above', 'd c'],
+    ['in view', 'd c start-of-new-messages'],
     ['below', 'b a'],
 ])('finds the line above the new posts %s if "%s" are in view', (place, inView) => {
     const items = ['d', 'c', 'start-of-new-messages', 'b', 'a'];

@@ -36,10 +36,7 @@ export const postIdsOf = (item: string): string[] =>
 export const messageCount = (items: readonly string[]): number =>
     items.filter(item => containsPosts(item) && !isCombinedUserActivityPost(item)).length;
 
-/**
- * Tells where the line above the new posts is, if there is one. It counts as in view together with the first new post.
- * `items` has the newest first, and `inView` the oldest.
- */
+/** Tells where the line above the new posts is, if any. `items` has the newest first, and `inView` the oldest. */
 export function findNewMessagesLine(
     items: readonly string[],
     inView: readonly string[],
@@ -49,7 +46,7 @@ export function findNewMessagesLine(
     if (line < 0) {
         return undefined;
     }
-    return oldest < line - 1 ? 'above' : newest > line ? 'below' : 'in view';
+    return oldest < line ? 'above' : newest > line ? 'below' : 'in view';
 }
 
 /** Returns the id of the newest post in the list, or an empty text. */
