@@ -2,7 +2,6 @@
 
 import {localUrl, networkUrls} from './addresses';
 import {buildAndServe, serveSources} from './app_source';
-import {createChatService} from './chat/server';
 import {checkRequirements} from './check_requirements';
 import {connectToServer} from './connect_to_server';
 import {type ChatBackend, type Host, startHost} from './host';
@@ -18,6 +17,12 @@ function getListenErrors({port, host, dev}: Options): Record<string, string> {
         EADDRNOTAVAIL: `This machine has no address "${host}".`,
         ENOTFOUND: `This machine has no address "${host}".`,
     };
+}
+
+/** Loads the bundled chat server only if it is used. It takes 30 MB, and its package `sharp` doesn't run everywhere. */
+async function createBundledServer({url, port, host, calls}: Options): Promise<ChatBackend> {
+    const {createChatService} = await import('./chat/server');
+    return createChatService({content: 'sample', siteUrl: url, localUrl: localUrl(host, port), callAddress: calls});
 }
 
 async function startHostWithOptions(options: Options, server: ChatBackend): Promise<Host> {
@@ -80,14 +85,7 @@ async function main(): Promise<void> {
     }
     checkRequirements();
     const {server: address, url, port, host: hostname} = options;
-    const server = address
-        ? await connectToServer(address)
-        : await createChatService({
-              content: 'sample',
-              siteUrl: url,
-              localUrl: localUrl(hostname, port),
-              callAddress: options.calls,
-          });
+    const server = await (address ? connectToServer(address) : createBundledServer(options));
     const host = await startHostWithOptions(options, server);
     endWithSignals(host, options);
     surviveLostLog();
