@@ -31,7 +31,9 @@ import {
 } from '@/store/selectors/users/profiles';
 import {getUserByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
+import {escapeRegex} from '@/utils/escape_regex';
 import {foldName} from '@/utils/fold_case';
+import {groupBy} from '@/utils/records';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -114,22 +116,36 @@ const channelWideMentions = (items: readonly ChannelWideMention[]): Section<Chan
 
 const searchTexts = new WeakMap<UserRecord, string>();
 
+/** Returns the folded names of a user, one per line, with the username first. */
+function getSearchText(user: UserRecord): string {
+    let text = searchTexts.get(user);
+    if (text === undefined) {
+        const mailbox = user.email?.replace(/@.*/, '');
+        text = foldName([user.username, mailbox, getFullName(user), user.nickname].join('\n'));
+        searchTexts.set(user, text);
+    }
+    return text;
+}
+
 /**
  * Finds users whose username, email, full name or nickname contains a term. Only a term with an "@" can match the domain
  * of an email, which many users share.
+ *
+ * Enter chooses the first user. So those whose username begins with the term come first, and then those with another
+ * word that does, such as the last name.
  */
-const filterByTerm = (people: UserRecord[], typed: string): UserRecord[] => {
+function findByTerm(people: UserRecord[], typed: string): UserRecord[] {
     const term = foldName(typed);
-    return people.filter(user => {
-        let text = searchTexts.get(user);
-        if (text === undefined) {
-            const mailbox = user.email?.replace(/@.*/, '');
-            text = foldName([user.username, mailbox, getFullName(user), user.nickname].join('\n'));
-            searchTexts.set(user, text);
-        }
-        return text.includes(term) || (term.includes('@') && foldName(user.email ?? '').includes(term));
+    const found = people.filter(
+        user => getSearchText(user).includes(term) || (term.includes('@') && foldName(user.email ?? '').includes(term)),
+    );
+    const laterWord = new RegExp(String.raw`[\s._-]${escapeRegex(term)}`);
+    const places = groupBy(found, user => {
+        const text = getSearchText(user);
+        return text.startsWith(term) ? 'first word' : laterWord.test(text) ? 'later word' : 'inside';
     });
-};
+    return (['first word', 'later word', 'inside'] as const).flatMap(place => places.get(place) ?? []);
+}
 
 const getMembers = makeGetProfilesInChannel();
 const getOthers = makeGetProfilesNotInChannel();
@@ -145,10 +161,10 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
         name => getUserByUsername(state, name) ?? known.get(`@${name}`) ?? channelWide.find(word => word === name),
     );
     return [
-        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term)),
+        users('suggestion.mention.members', findByTerm(getMembers(state, channelId, true), term)),
         groups(filterGroupsMatchingTerm([...known.values()], term)),
         channelWideMentions(channelWide.some(word => word.startsWith(term)) ? channelWide : []),
-        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term)),
+        users('suggestion.mention.nonmembers', findByTerm(getOthers(state, channelId, true), term)),
     ].map(section => ({...section, typed}));
 }
 
@@ -180,7 +196,7 @@ function findTeammates(state: GlobalState, term: string): Section[] {
     const me = getCurrentUser(state);
     const members = getProfilesInCurrentTeam(state);
     const all = me && !members.includes(me) ? [...members, me].sort(sortByUsername) : members;
-    const items = filterByTerm(all, term);
+    const items = findByTerm(all, term);
     const section: Section<UserRecord> = {
         title: 'mobile.suggestion.members',
         items,

@@ -1,5 +1,8 @@
 import {expect, it, onTestFinished, vi} from 'vitest';
 import {byName} from '../../../server/chat/by_name';
+import {joinTeam} from '../../../server/chat/rules/teams';
+import {createUser} from '../../../server/chat/rules/users/users';
+import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import {runHook} from '../../../test/support/run_hook';
 import {atMentionSuggestions} from './at_mention_suggestions';
@@ -62,4 +65,21 @@ it('shows members who arrive while the user types, but moves no suggestion under
     await app.until(({entities}) => entities.users.profilesInChannel[id]);
     await new Promise(setImmediate);
     expect(getTitles()).toEqual([others]);
+});
+
+it('suggests users whose username begins with the term first, then those whose last name does', async () => {
+    const {team, channel} = byName(chat.chat);
+    for (const [username, last_name] of [
+        ['anton', 'Berg'],
+        ['kim', 'van Tôl'],
+        ['tom', 'Baker'],
+    ] as const) {
+        joinTeam(chat.chat, createUser(chat.chat, {username, last_name, password: PASSWORD}), team('alpha'));
+    }
+    const app = await chat.signIn('ada');
+    const channelId = channel('town-square').id;
+    const sources = [atMentionSuggestions];
+    const suggestions = runHook(app, () => useSuggestions(sources, {before: '@to', after: ''}, {channelId}));
+    const getUsernames = () => suggestions().sections.flatMap(({items}) => items.map(item => Object(item).username));
+    await expect.poll(getUsernames).toEqual(['tom', 'kim', 'anton']);
 });
