@@ -2,6 +2,7 @@ import type {Locator, Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
+import {followThread} from '../server/chat/rules/threads/threads';
 import {startApp} from './support/app';
 import {openChannel, openDrawer} from './support/drawer';
 import {activeScreen} from './support/open_screen';
@@ -119,6 +120,30 @@ test('marks the channel as read when the user returns to it from the threads', a
     await openDrawer(page);
     await planning.click();
     await expect.poll(mentions).toBe(0);
+});
+
+test('an open thread stays unfollowed if the user has unfollowed it on another device during an outage', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {id: channel_id, team_id} = channel('planning');
+    const question = createPost(app.chat, user('ada'), {channel_id, message: 'Who has the keys?'});
+    const answer = (message: string) => createPost(app.chat, user('ben'), {channel_id, root_id: question.id, message});
+    const {create_at} = answer('Not me.');
+    const getMembership = () => app.chat.db.threads.get(question.id)?.get(user('ada').id);
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    await page.getByText('Who has the keys?').click();
+    const thread = activeScreen(page, 'Thread');
+    await expect.poll(() => getMembership()?.last_viewed_at).toBeGreaterThan(create_at);
+    await page.context().setOffline(true);
+    await page.getByTestId('network_indicator').getByText('No internet connection').waitFor({state: 'attached'});
+    followThread(app.chat, user('ada'), team_id, question, false);
+    answer('Ask Cleo.');
+    app.controls.refuseResuming(true);
+    await page.context().setOffline(false);
+    await thread.getByText('Ask Cleo.').waitFor();
+    // Marking the new reply as read would follow the thread again.
+    await thread.getByRole('button', {name: 'Follow', exact: true}).waitFor();
+    expect(getMembership()?.following).toBe(false);
 });
 
 test('keeps the channel unread while the user reads a thread of another one, also without collapsed threads', async () => {

@@ -25,6 +25,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId, merge} from '@/utils/records';
 import type {RetryPolicy} from '@/utils/retry';
+import {handleFollowChanged} from './follow_thread';
 
 /** Some answers have only the ids of the participants. */
 const hasProfile = (user: Participant): user is UserRecord => user.username !== undefined;
@@ -99,13 +100,25 @@ export const getThreads =
                 threads.length >= ViewTypes.CRT_CHUNK_SIZE && threads.length < Math.min(perPage, result.data.total);
             // Only a full first page shows which stored threads are no longer followed.
             const removeOldThreads = isFirstPage && perPage >= ViewTypes.CRT_CHUNK_SIZE && !unread && !isCut;
+            // If the page has all followed threads, the user has unfollowed the others, perhaps on another device. Threads
+            // without replies are never listed.
+            const hasAll = removeOldThreads && !isStale && threads.length >= result.data.total;
+            const unfollowed = (hasAll ? getOtherThreads(getState(), teamId, threads) : [])
+                .filter(({is_following, reply_count}) => is_following && reply_count)
+                .map(({id}) => handleFollowChanged(id, teamId, false));
             // If the page has all unread threads, the user has read the others, perhaps on another device.
             const hasAllUnread = isFirstPage && unread && threads.length >= result.data.total_unread_threads;
             const read = (hasAllUnread ? getOtherThreads(getState(), teamId, threads) : []).map(thread =>
                 merge(thread, {unread_replies: 0, unread_mentions: 0}),
             );
             const data = {...result.data, threads: [...threads, ...read], team_id: teamId, removeOldThreads};
-            dispatch(batchActions([{type: 'RECEIVED_THREADS', data}, ...storeUsersAndPosts(getState(), threads)]));
+            dispatch(
+                batchActions([
+                    ...unfollowed,
+                    {type: 'RECEIVED_THREADS', data},
+                    ...storeUsersAndPosts(getState(), threads),
+                ]),
+            );
             clearReadThreadNotifications(data.threads, requestedAt);
             const userIds = getPostUserIds(threads.map(({post, participants}) => ({...post, participants})));
             dispatch(getMissingProfilesByIds(userIds));

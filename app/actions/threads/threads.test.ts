@@ -1,4 +1,5 @@
 import {expect, it, onTestFinished, vi} from 'vitest';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {createPost} from '@/actions/posts/send_post';
@@ -19,7 +20,7 @@ import {byName} from '../../../server/chat/by_name';
 import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
 import {createChannel} from '../../../server/chat/rules/channels/channels';
 import {createPost as createServerPost, deletePost} from '../../../server/chat/rules/posts/posts';
-import {readAllThreads, readThread} from '../../../server/chat/rules/threads/threads';
+import {followThread, readAllThreads, readThread} from '../../../server/chat/rules/threads/threads';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -196,6 +197,32 @@ it('ignores a stale answer', async () => {
     });
     await ada.dispatch(setThreadFollow(adaId, id, false));
     expect(getStoredThread(ada.getState(), id)?.is_following).toBe(true);
+});
+
+it('notices that the user has unfollowed threads on another device', async () => {
+    const {user, channel} = byName(chat.chat);
+    const {id: channel_id, team_id} = channel('planning');
+    const ben = user('ben');
+    const app = await enterChannel(await chat.signIn('ben'), 'planning');
+    const write = (root_id?: string) => createServerPost(chat.chat, ben, {channel_id, root_id, message: 'Me'});
+    const [first, second, unanswered] = [write(), write(), write()];
+    write(first.id);
+    write(second.id);
+    const follow = (root: PostRecord, state: boolean) => followThread(chat.chat, ben, team_id, root, state);
+    follow(unanswered, true);
+    for (const {id} of [first, second, unanswered]) {
+        await app.dispatch(getThread(ben.id, team_id, id));
+    }
+    const areFollowed = () =>
+        [first, second, unanswered].map(({id}) => getStoredThread(app.getState(), id)?.is_following);
+
+    follow(first, false);
+    await app.dispatch(getPostThread(first.id));
+    expect(areFollowed()).toEqual([false, true, true]);
+    follow(second, false);
+    await app.dispatch(getThreads(ben.id, team_id, {unread: false}));
+    // The list never has threads without replies.
+    expect(areFollowed()).toEqual([false, false, true]);
 });
 
 it('marks no later reply as read, though the clock of the device is fast', async () => {

@@ -2,12 +2,14 @@ import {waitForFrameStart} from '@platform/frames';
 import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
 import {type AsyncAction, callServer, IF_LOST, reportFailure, withRetry} from '@/actions/server_call';
+import {handleFollowChanged} from '@/actions/threads/follow_thread';
 import {isOnServer} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import {isNotFound} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getThread, getThreadTeamId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
@@ -55,6 +57,17 @@ const send =
     };
 
 /**
+ * Returns the actions for threads that the user has unfollowed on another device. Unfollowing changes no post, so the
+ * store would ignore it in a post that it already has, and reading the thread would follow it again. Threads that the
+ * user has followed since the request stay followed.
+ */
+const findUnfollowed = ({posts}: PostListResponse, {state, before}: requests.LoadContext): Action[] =>
+    Object.values(posts)
+        .filter(({is_following}) => is_following === false)
+        .filter(({id}) => [before, state].every(each => getThread(each, id, true)?.is_following))
+        .map(({id}) => handleFollowChanged(id, getThreadTeamId(state, id), false));
+
+/**
  * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed,
  * and comes back with the next answer that has it.
  */
@@ -68,6 +81,7 @@ function toActions({request, list}: Answer, context: requests.LoadContext): Acti
     return [
         ...missing.map(postRemoved),
         ...request.toActions(list, context),
+        ...findUnfollowed(list, context),
         ...(isUpToDate?.(before) ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time} as const] : []),
     ];
 }
