@@ -44,13 +44,24 @@ async function readInstallation() {
 }
 
 /** Waits until the service worker of the build is the only one, and its files are cached. */
-const waitForBuild = (page: Page, build: string): Promise<void> =>
-    expect
-        .poll(() => page.evaluate(readInstallation))
-        .toEqual({
-            caches: expect.arrayContaining([`corvantis-app ${build}`]),
-            workers: [undefined, undefined, 'activated'],
-        });
+async function waitForBuild(page: Page, build: string): Promise<void> {
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('ServiceWorker.enable');
+    const read = async () => {
+        const installation = await page.evaluate(readInstallation);
+        const [, waiting] = installation.workers;
+        if (waiting) {
+            // If the page sends a request while the old service worker stops, the browser starts that again. It then stops
+            // it after 30 seconds without requests, but only after five minutes in a browser that playwright controls.
+            await devtools.send('ServiceWorker.stopAllWorkers');
+        }
+        return installation;
+    };
+    await expect.poll(read).toEqual({
+        caches: expect.arrayContaining([`corvantis-app ${build}`]),
+        workers: [undefined, undefined, 'activated'],
+    });
+}
 
 test('a page that is open during upgrades opens every screen and joins a call', async () => {
     const page = await app.signIn('ada', {permissions: ['microphone']});
