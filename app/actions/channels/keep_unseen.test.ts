@@ -39,6 +39,8 @@ async function openPlanning() {
     const move = (isAtEnd: boolean, isLineSeen = true) =>
         ada.dispatch(handleListMoved(planning, {isAtEnd, isLineSeen}));
     const see = () => move(true);
+    const write = (message: string, author = 'ben') =>
+        createOnServer(chat.chat, user(author), {channel_id: planning, message});
     see();
     await ada.settle();
     return {
@@ -46,12 +48,17 @@ async function openPlanning() {
         planning,
         move,
         see,
+        write,
+        /** Another user writes something below the view. The line above it stays. */
+        async writeBelowView(message: string) {
+            move(false, false);
+            write(message);
+            await ada.until(state => countUnseen(state, planning).messages === 1);
+        },
         scrollUp: () => move(false),
         leave: () => ada.dispatch(handleSelectChannel(ada.idOf('budget'))),
         open: () => ada.dispatch(handleSelectChannel(planning)),
         readElsewhere: () => viewChannel(chat.chat, user('ada'), channel('planning')),
-        write: (message: string, author = 'ben') =>
-            createOnServer(chat.chat, user(author), {channel_id: planning, message}),
         getUnread() {
             const {last_viewed_at} = getMember(chat.chat, planning, user('ada').id);
             const posts = chat.chat.db.channelPosts.get(planning);
@@ -178,19 +185,14 @@ it('keeps unread what others write before a message arrives, though its request 
 });
 
 it('leaves the line above earlier new messages in place', async () => {
-    const {ada, planning, move, write, getUnread} = await openPlanning();
-    const writeUnseen = async (text: string) => {
-        move(false, false);
-        write(text);
-        await ada.until(state => countUnseen(state, planning).messages === 1);
-    };
-    await writeUnseen('First');
+    const {ada, planning, move, writeBelowView, getUnread} = await openPlanning();
+    await writeBelowView('First');
     move(true, false);
     await ada.settle();
     const {viewedAt} = getNewMessages(ada.getState(), planning);
     chat.controls.hold('POST /posts');
     const sending = ada.dispatch(message(planning));
-    await writeUnseen('Wait!');
+    await writeBelowView('Wait!');
     chat.controls.release('POST /posts');
     await sending;
     await expect.poll(getUnread).toBe('Wait!');
@@ -333,40 +335,61 @@ it('keeps read what the user reads on another device before a report from here g
     expect(getUnread()).toBeUndefined();
 });
 
-it('keeps read what the user reads on another device while a message from here waits for a network', async () => {
-    const {ada, planning, leave, write, readElsewhere, getUnread} = await openPlanning();
-    const {environment} = ada.client;
-    const {fetch} = environment;
-    environment.fetch = () => Promise.reject(new TypeError('No network'));
-    vi.stubGlobal('navigator', {onLine: false});
-    onTestFinished(() => void vi.unstubAllGlobals());
-    ada.dispatch(close(true));
+it.each(['Wait!', 'Hello?'])(
+    'keeps read what the user reads on another device while a message from here waits for a network (last: %s)',
+    async last => {
+        const {ada, planning, move, write, writeBelowView, readElsewhere, getUnread} = await openPlanning();
+        await writeBelowView('Look!');
+        move(true, false);
+        await writeBelowView('Wait!');
+        await ada.settle();
+        const {environment} = ada.client;
+        const {fetch} = environment;
+        environment.fetch = () => Promise.reject(new TypeError('No network'));
+        vi.stubGlobal('navigator', {onLine: false});
+        onTestFinished(() => void vi.unstubAllGlobals());
+        ada.dispatch(close(true));
+        const sending = ada.dispatch(message(planning));
+        if (last !== 'Wait!') {
+            write(last);
+        }
+        readElsewhere();
+        environment.fetch = fetch;
+        await sending;
+        ada.dispatch(init());
+        await ada.until(({entities}) => [...entities.posts.posts.values()].some(({message}) => message === last));
+        await ada.settle();
+        expect(getUnread()).toBeUndefined();
+        expect(getNewMessages(ada.getState(), planning)).toEqual({viewedAt: 0, count: 0});
+    },
+);
+
+it('keeps read what the user reads on another device while the app loads what a message from here has marked', async () => {
+    const {ada, planning, writeBelowView, readElsewhere, getUnread} = await openPlanning();
+    chat.controls.hold('POST /posts');
     const sending = ada.dispatch(message(planning));
-    await leave();
-    const {id} = write('Wait!');
-    readElsewhere();
-    environment.fetch = fetch;
+    await writeBelowView('Wait!');
+    const readLater = async () => {
+        // Later than the end of the request for the message.
+        await new Promise(resolve => setTimeout(resolve, 5));
+        readElsewhere();
+    };
+    meanwhile(ada, readLater, 'posts?since');
+    chat.controls.release('POST /posts');
     await sending;
-    ada.dispatch(init());
-    await ada.until(({entities}) => entities.posts.posts.has(id));
-    await ada.settle();
+    await ada.until(state => countUnseen(state, planning).messages === 0);
     expect(getUnread()).toBeUndefined();
-    expect(countUnseen(ada.getState(), planning).messages).toBe(0);
 });
 
 it('removes the notification and the line of what the user reads on another device right before an outage', async () => {
-    const {ada, planning, move, write, readElsewhere} = await openPlanning();
-    move(false, false);
-    write('Look!');
-    await ada.until(state => countUnseen(state, planning).messages === 1);
+    const {ada, planning, move, writeBelowView, readElsewhere} = await openPlanning();
+    await writeBelowView('Look!');
     move(true, false);
     const shown = [{data: {channel_id: planning}, close: () => shown.pop()}];
     const registration = {getNotifications: async () => shown};
     vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
     onTestFinished(() => void vi.unstubAllGlobals());
-    move(false, false);
-    write('Wait!');
-    await ada.until(state => countUnseen(state, planning).messages === 1);
+    await writeBelowView('Wait!');
     // The app asks what a report from here has marked as read.
     loseNetworkAfter(ada, '/members/me');
     readElsewhere();

@@ -3,6 +3,7 @@ import {runInQueue} from '@/actions/run_in_queue';
 import {callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import type {Client} from '@/client/client';
+import type {ChannelMemberRecord} from '@/model/channels/types';
 import {perServices} from '@/services';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {countUnseen} from '@/store/selectors/channels/unread_counts';
@@ -27,6 +28,23 @@ import {getMarkedReadAt, readRequestsOf} from './view_reports';
 export const restoredViewsOf = perServices('restored views', () => new Map<string, number>());
 
 /**
+ * Loads the counts of a channel again after the server turned out to be right: an event may have changed them since. If the
+ * user has read the channel on another device, also removes its line and its notifications.
+ */
+const reloadCounts =
+    (channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState, services) => {
+        readRequestsOf(services).delete(channelId);
+        const isUnread = () => countUnseen(getState(), channelId).messages > 0;
+        await dispatch(withRetry(getChannelAndMyMember(channelId), untilAnswered(isUnread)));
+        // Otherwise, the user has read the channel here meanwhile.
+        if (!isUnread() && !getMarkedReadAt(services, channelId)) {
+            dispatch(newMessagesLineRemoved(channelId));
+            dispatch(clearChannelNotifications(channelId));
+        }
+    };
+
+/**
  * Call this when the user stops reading a channel, and when posts arrive late. Marks what they have not seen as unread again,
  * unless they have read it on another device. Calls for the same channel run one after another.
  */
@@ -34,25 +52,29 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
     runInQueue(`unseen posts in ${channelId}`, async (dispatch, getState, services) => {
         const markedReadAt = getMarkedReadAt(services, channelId);
         const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at;
-        const isUnread = () => countUnseen(getState(), channelId).messages > 0;
         const isNeeded = () =>
             markedReadAt === getMarkedReadAt(services, channelId) &&
             seenUntil === getMyChannelMember(getState(), channelId)?.last_viewed_at &&
-            isUnread() &&
+            countUnseen(getState(), channelId).messages > 0 &&
             !dispatch(isChannelInView(channelId));
         // The end of a running request calls this again.
         const isRunning = markedReadAt === Number.POSITIVE_INFINITY;
         if (!markedReadAt || isRunning || !seenUntil || !isNeeded()) {
             return;
         }
+        const isReadByRequest = ({last_viewed_at: viewedAt}: ChannelMemberRecord) =>
+            seenUntil < viewedAt && viewedAt <= markedReadAt;
         const request = callServer(
             async client => {
-                const {last_viewed_at: viewedAt} = await client.getMyChannelMember(channelId);
-                if (viewedAt <= seenUntil || viewedAt > markedReadAt) {
+                if (!isReadByRequest(await client.getMyChannelMember(channelId))) {
                     return [];
                 }
                 const {posts} = await client.getPostsSince(channelId, seenUntil);
-                return Object.values(posts).filter(({create_at}) => create_at <= viewedAt);
+                // The posts can take long. Meanwhile, the user may have read them on another device.
+                const member = await client.getMyChannelMember(channelId);
+                return isReadByRequest(member)
+                    ? Object.values(posts).filter(({create_at}) => create_at <= member.last_viewed_at)
+                    : [];
             },
             {report: false},
         );
@@ -69,14 +91,8 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
             await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));
         } else {
-            // The server is right. Its counts are loaded again, as an event may have changed them since.
-            readRequestsOf(services).delete(channelId);
-            await dispatch(withRetry(getChannelAndMyMember(channelId), untilAnswered(isUnread)));
-            if (!isUnread() && !getMarkedReadAt(services, channelId)) {
-                // The user has read the channel on another device, and not here meanwhile.
-                dispatch(newMessagesLineRemoved(channelId));
-                dispatch(clearChannelNotifications(channelId));
-            }
+            // The server is right. In an outage, waiting for its counts would delay the next call.
+            dispatch(reloadCounts(channelId));
         }
     });
 

@@ -210,6 +210,9 @@ export const catchUpWithOtherDevices =
         const {last_viewed_at: until} = member;
         const seenUntil = getMyChannelMember(getState(), channelId)?.last_viewed_at ?? 0;
         if (until > Math.max(seenUntil, getMarkedReadAt(services, channelId))) {
+            if (hasUnseen(getState(), channelId)) {
+                dispatch(newMessagesLineRemoved(channelId));
+            }
             dispatch({type: 'CHANNEL_READ', data: {channelId, until}});
         }
         return {data: true};

@@ -51,8 +51,9 @@ const attempt =
     };
 
 /**
- * Sends a post, and repeats lost requests. Without a network, a new post first waits until another request gets through. A
- * failed post that is sent again doesn't wait: the server may have received it before, and soon forgets its temporary id.
+ * Sends a post, and repeats lost requests. Without a network, a new post first waits until the app knows what the user has
+ * read on other devices: `keepUnseen` needs that. A failed post that is sent again doesn't wait: the server may have received
+ * it before, and soon forgets its temporary id.
  */
 const send =
     (post: PendingPost, latestTime: number): AsyncAction<PostRecord> =>
