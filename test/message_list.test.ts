@@ -383,14 +383,16 @@ test('shows the times of the device’s own time zone, also after a move to anot
     const page = await app.signIn('ada');
     const devtools = await page.context().newCDPSession(page);
     await page.goto('/alpha/channels/music');
-    await getList(page).getByText('4:00 AM').waitFor();
+    // The message that the channel was created has the current time.
+    const messages = getList(page).getByRole('article').filter({hasText: 'Listen!'});
+    await messages.getByText('4:00 AM').waitFor();
     // The app doesn't need the server for this.
     const save = 'PUT /users/me/patch';
     app.controls.hold(save);
     await devtools.send('Emulation.setTimezoneOverride', {timezoneId: 'America/New_York'});
     await showPage(page, 'hidden');
     await showPage(page, 'visible');
-    await getList(page).getByText('11:00 PM').waitFor();
+    await messages.getByText('11:00 PM').waitFor();
     await getList(page).getByText('Tue, Dec 31, 2019').waitFor();
     await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
     app.controls.release(save);
