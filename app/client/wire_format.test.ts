@@ -26,7 +26,7 @@ import {WebSocketClient} from './websocket_client';
  * real servers no longer understand the app. wire_format.json has the names that real servers use. It is read as a
  * file, so that an editor doesn't rename them together with the types.
  *
- * `answers` and `requests` are listed by method and path. What the app makes of the answers and `events` is in `SHOWN`.
+ * `answers` and `requests` are listed by method and path. `SHOWN` has what the screens show after the answers and `events`.
  */
 const {answers, events, requests} = JSON.parse(readFileSync(new URL('wire_format.json', import.meta.url), 'utf8'));
 

@@ -36,7 +36,7 @@ export interface AppEvents {
     /** Closes the channel drawer. A sidebar beside the channel goes back from the teams to the channels. */
     CLOSE_MAIN_SIDEBAR: undefined;
     MAIN_SIDEBAR_DID_CLOSE: undefined;
-    /** The user can reach the permanent sidebar again, as the menu above it has closed. */
+    /** The sidebar beside the channel can be reached, for example because the menu above it has closed. */
     MAIN_SIDEBAR_UNCOVERED: undefined;
     BLUR_POST_DRAFT: undefined;
     /** Makes the open composers save their texts to the store at once. */

@@ -28,17 +28,17 @@ import {getMarkedReadAt, readRequestsOf} from './view_reports';
 export const restoredViewsOf = perServices('restored views', () => new Map<string, number>());
 
 /**
- * Loads the counts of a channel again after the server turned out to be right: an event may have changed them since. If the
- * user has read the channel on another device, also removes its line and its notifications.
+ * Loads the unread counts of a channel from the server. If the user has read it on another device, also removes the line above
+ * its new messages, and its notifications.
  */
-const reloadCounts =
+const loadReadState =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
         readRequestsOf(services).delete(channelId);
         const isUnread = () => countUnseen(getState(), channelId).messages > 0;
         await dispatch(withRetry(getChannelAndMyMember(channelId), untilAnswered(isUnread)));
-        // Otherwise, the user has read the channel here meanwhile.
-        if (!isUnread() && !getMarkedReadAt(services, channelId)) {
+        const isReadHere = getMarkedReadAt(services, channelId) > 0;
+        if (!isUnread() && !isReadHere) {
             dispatch(newMessagesLineRemoved(channelId));
             dispatch(clearChannelNotifications(channelId));
         }
@@ -62,17 +62,17 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
         if (!markedReadAt || isRunning || !seenUntil || !isNeeded()) {
             return;
         }
-        const isReadByRequest = ({last_viewed_at: viewedAt}: ChannelMemberRecord) =>
+        const isReadByThisDevice = ({last_viewed_at: viewedAt}: ChannelMemberRecord) =>
             seenUntil < viewedAt && viewedAt <= markedReadAt;
         const request = callServer(
             async client => {
-                if (!isReadByRequest(await client.getMyChannelMember(channelId))) {
+                if (!isReadByThisDevice(await client.getMyChannelMember(channelId))) {
                     return [];
                 }
                 const {posts} = await client.getPostsSince(channelId, seenUntil);
                 // The posts can take long. Meanwhile, the user may have read them on another device.
                 const member = await client.getMyChannelMember(channelId);
-                return isReadByRequest(member)
+                return isReadByThisDevice(member)
                     ? Object.values(posts).filter(({create_at}) => create_at <= member.last_viewed_at)
                     : [];
             },
@@ -91,8 +91,9 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
             await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));
         } else {
-            // The server is right. In an outage, waiting for its counts would delay the next call.
-            dispatch(reloadCounts(channelId));
+            // The server is right, but an event may have changed the counts in the store. This doesn't wait for them: in an
+            // outage, that would delay the next call.
+            dispatch(loadReadState(channelId));
         }
     });
 

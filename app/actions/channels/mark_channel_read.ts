@@ -112,7 +112,7 @@ export const markChannelViewedAndReadOnReconnect =
 
 /**
  * Marks a channel as read if an open thread shows all its unread posts. The line above them stays in the channel, because some
- * may be above the thread's view. It is not needed if they have just arrived there, one by one.
+ * may be above the thread's view. Posts that have just arrived need no line: the thread follows them.
  */
 export const readChannelInThread =
     (channelId: string, {haveJustArrived = false} = {}): Thunk =>
@@ -121,7 +121,7 @@ export const readChannelInThread =
         if (!unread.length) {
             return;
         }
-        // Posts from before the connection arrive together.
+        // After an outage, the missed posts arrive all at once.
         const connectedAt = client.getLatestTime(getState().websocket.lastConnectAt);
         if (haveJustArrived && unread.every(post => post.create_at > connectedAt)) {
             dispatch(reportView(channelId));

@@ -64,7 +64,7 @@ const send =
 const findUnfollowed = ({posts}: PostListResponse, {state, before}: requests.LoadContext): Action[] =>
     Object.values(posts)
         .filter(({is_following}) => is_following === false)
-        .filter(({id}) => [before, state].every(each => getThread(each, id, true)?.is_following))
+        .filter(({id}) => getThread(before, id, true)?.is_following && getThread(state, id, true)?.is_following)
         .map(({id}) => handleFollowChanged(id, getThreadTeamId(state, id), false));
 
 /**
