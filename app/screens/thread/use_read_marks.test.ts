@@ -89,10 +89,13 @@ it('moves the line only above missed replies, and only if the user had seen all 
 });
 
 it('without collapsed threads, marks the channel as read with its replies, but not if it has other new messages', async () => {
+    // Without collapsed threads, the apps of the other tests would read the channel, too.
+    controls.endSessions('ada');
     controls.changeConfig({CollapsedThreads: 'disabled'});
     const ada = await enterChannel(await signIn('ada'), 'planning');
     // The server's clock is known only to the second otherwise.
     const clock = vi.spyOn(ada.client, 'getLatestTime').mockImplementation(time => time);
+    const {settle} = watchTraffic(ada);
     await connect(ada);
     const {id: channel_id} = channel('planning');
     const write = async (root_id = '') => {
@@ -105,12 +108,11 @@ it('without collapsed threads, marks the channel as read with its replies, but n
     const getMentions = () => getMember(chat, channel_id, user('ada').id).mention_count;
     await expect.poll(getMentions).toBe(0);
 
-    const {settle} = watchTraffic(ada);
+    await settle();
     ada.dispatch(selectPost(root_id));
     const countNew = () => getNewMessages(ada.getState(), channel_id).count;
     const before = countNew();
     await write(root_id);
-    await settle();
     const openThread = (isAtEnd: boolean) =>
         runHook(ada, () => useReadMarks({channelId: channel_id, rootId: root_id, isAtEnd, isAllSeen: {current: true}}));
     openThread(true);
