@@ -51,8 +51,8 @@ async function waitForBuild(page: Page, build: string): Promise<void> {
         const installation = await page.evaluate(readInstallation);
         const [, waiting] = installation.workers;
         if (waiting) {
-            // If the page sends a request while the old service worker stops, the browser starts that again. It then stops
-            // it after 30 seconds without requests, but only after five minutes in a browser that playwright controls.
+            // A request of the page can restart the old service worker. Under playwright, Chromium then keeps it running for
+            // five minutes, and the new one waits.
             await devtools.send('ServiceWorker.stopAllWorkers');
         }
         return installation;

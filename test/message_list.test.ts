@@ -94,7 +94,7 @@ test('after a pause, the line and the button show where the user has stopped rea
     posts.push(read);
     await getRow(page, read).waitFor();
     await showPage(page, 'hidden');
-    // If the connection resumed, the messages could arrive in parts. Once a small one was seen, the line would move.
+    // If the connection resumed, the messages could arrive in parts. The line would move once the user has seen a part.
     app.controls.refuseResuming(true);
     posts.push(...Array.from({length: 30}, () => postMessage()));
     await showPage(page, 'visible');
@@ -154,7 +154,7 @@ test('the number of new messages can be hidden, also if the user has marked them
 
 test('opens at the newest message, and scrolls to new ones', async () => {
     await readAll();
-    // The view has room for all but the beginning of the first one.
+    // Only the beginning of the first one is above the view.
     posts.push(postMessage(13), ...Array.from({length: 12}, () => postMessage()));
     const page = await openChannel();
     const expectAtEnd = async (post?: PostRecord) => {
@@ -383,7 +383,7 @@ test('shows the times of the device’s own time zone, also after a move to anot
     const page = await app.signIn('ada');
     const devtools = await page.context().newCDPSession(page);
     await page.goto('/alpha/channels/music');
-    // The message that the channel was created has the current time.
+    // The system message about the new channel has the current time.
     const messages = getList(page).getByRole('article').filter({hasText: 'Listen!'});
     await messages.getByText('4:00 AM').waitFor();
     // The app doesn't need the server for this.

@@ -47,7 +47,7 @@ function describeScreens(state: GlobalState) {
     };
 }
 
-/** What the screens show after the answers and the first event, and what each further event changes. */
+/** The expected values of `describeScreens`, with one entry for each event. An entry leaves out what has not changed. */
 const SHOWN = [
     {
         teams: ['garden', 'kitchen'],

@@ -49,7 +49,7 @@ async function openPlanning() {
         move,
         see,
         write,
-        /** Another user writes something below the view. The line above it stays. */
+        /** Scrolls up, and lets another user write a message. */
         async writeBelowView(message: string) {
             move(false, false);
             write(message);
@@ -370,7 +370,7 @@ it('keeps read what the user reads on another device while the app loads what a 
     const sending = ada.dispatch(message(planning));
     await writeBelowView('Wait!');
     const readLater = async () => {
-        // Later than the end of the request for the message.
+        // The view has to be later than the end of the request for the message.
         await new Promise(resolve => setTimeout(resolve, 5));
         readElsewhere();
     };
@@ -390,7 +390,7 @@ it('removes the notification and the line of what the user reads on another devi
     vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
     onTestFinished(() => void vi.unstubAllGlobals());
     await writeBelowView('Wait!');
-    // The app asks what a report from here has marked as read.
+    // The event about the view makes the app load the membership.
     loseNetworkAfter(ada, '/members/me');
     readElsewhere();
     await expect.poll(() => shown).toEqual([]);

@@ -91,8 +91,8 @@ export const keepUnseen = (channelId: string): Thunk<Promise<void>> =>
             const markUnread = (client: Client) => client.markPostAsUnread(getCurrentUserId(state), first.id);
             await dispatch(withRetry(callServer(markUnread, {report: false}), untilAnswered(isNeeded)));
         } else {
-            // The server is right, but an event may have changed the counts in the store. This doesn't wait for them: in an
-            // outage, that would delay the next call.
+            // The server is right, and the counts in the store may be outdated. There is no `await`, because an outage would
+            // then block later calls.
             dispatch(loadReadState(channelId));
         }
     });

@@ -112,7 +112,7 @@ export const markChannelViewedAndReadOnReconnect =
 
 /**
  * Marks a channel as read if an open thread shows all its unread posts. The line above them stays in the channel, because some
- * may be above the thread's view. Posts that have just arrived need no line: the thread follows them.
+ * may be above the thread's view. Posts that have just arrived need no line: the thread scrolls to them.
  */
 export const readChannelInThread =
     (channelId: string, {haveJustArrived = false} = {}): Thunk =>

@@ -51,9 +51,9 @@ const attempt =
     };
 
 /**
- * Sends a post, and repeats lost requests. Without a network, a new post first waits until the app knows what the user has
- * read on other devices: `keepUnseen` needs that. A failed post that is sent again doesn't wait: the server may have received
- * it before, and soon forgets its temporary id.
+ * Sends a post, and repeats lost requests. Without a network, a new post first waits until the server tells when the user
+ * last viewed the channel, because `keepUnseen` needs that time. A failed post is sent again without this wait: after 30
+ * seconds, the server may not recognise a repeated post.
  */
 const send =
     (post: PendingPost, latestTime: number): AsyncAction<PostRecord> =>

@@ -131,8 +131,8 @@ function getSearchText(user: UserRecord): string {
  * Finds users whose username, email, full name or nickname contains a term. Only a term with an "@" can match the domain
  * of an email, which many users share.
  *
- * Those whose username begins with the term come first, because Enter chooses the first suggestion. Then come those with
- * another word that does, such as the last name.
+ * Users whose username begins with the term come first, because Enter chooses the first suggestion. Next are users with
+ * another word that begins with the term, such as the last name.
  */
 function findByTerm(people: UserRecord[], typed: string): UserRecord[] {
     const term = foldName(typed);

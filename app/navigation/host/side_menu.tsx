@@ -30,7 +30,7 @@ export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Pr
     const panel = useRef<HTMLElement>(null);
     const inert = useInert(panel, !isActive);
     useActiveFocus(panel, isOpen && isActive && !inert);
-    // Runs after a frame. By then, the docked sidebar knows what was read when the menu above it closed.
+    // Effects run after the next frame. By then, the docked sidebar has the changes that the closed menu made to the store.
     useEffect(() => {
         if (isDocked && !inert) {
             AppEventEmitter.emit('MAIN_SIDEBAR_UNCOVERED');

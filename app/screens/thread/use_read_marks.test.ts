@@ -119,7 +119,7 @@ it('without collapsed threads, marks the channel as read with its replies, but n
     await expect.poll(getMentions).toBe(0);
     // The first replies can be above the view.
     expect(countNew()).toBe(before + 1);
-    // The same thread was open before, and its screen is still closing.
+    // Adds the closing screen of an earlier visit to the thread.
     openThread(false);
     await write(root_id);
     await expect.poll(getMentions).toBe(0);

@@ -57,9 +57,9 @@ const send =
     };
 
 /**
- * Returns the actions for threads that the user has unfollowed on another device. Unfollowing changes no post, so the
- * store would ignore it in a post that it already has, and reading the thread would follow it again. Threads that the
- * user has followed since the request stay followed.
+ * Returns the actions for threads that the user has unfollowed on another device. The store ignores `is_following` in a post
+ * that it already has, because unfollowing doesn't change the post's `update_at`. Threads that the user has followed since
+ * the request stay followed.
  */
 const findUnfollowed = ({posts}: PostListResponse, {state, before}: requests.LoadContext): Action[] =>
     Object.values(posts)

@@ -32,7 +32,7 @@ function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: C
         msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - filterRootPosts(unread).length),
         mention_count: Math.min(member.mention_count, mentions.length),
         mention_count_root: Math.min(member.mention_count_root, filterRootPosts(mentions).length),
-        // Posts may be missing, which are new to the user when they arrive. So the current time would be wrong.
+        // The current time would also mark missing posts as read, which the user has not seen yet.
         last_viewed_at: Math.max(member.last_viewed_at || 0, until ?? last_post_at),
     }));
 }
