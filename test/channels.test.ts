@@ -248,12 +248,15 @@ test('a group channel keeps its name when its header changes', async () => {
     await waitForChannel(ada, 'Ben Ortiz, Cleo Marsh');
 });
 
-test('a hashtag leads to the messages of its own team', async () => {
-    createPost(app.chat, user('gil'), {channel_id: channel('planning').id, message: '@ben look at #harvest'});
+test('a hashtag and the name of a channel lead to their own team', async () => {
+    const props = {attachments: [{text: 'More in ~town-square'}]};
+    createPost(app.chat, user('gil'), {channel_id: channel('planning').id, message: '@ben look at #harvest', props});
     const ben = await app.signIn('ben');
     await openTeam(ben, 'beta');
     await activeScreen(ben, 'MainSidebar').waitFor({state: 'detached'});
     await openScreen(ben, 'RecentMentions');
+    const link = activeScreen(ben, 'RecentMentions').getByRole('link', {name: '~Town Square'});
+    expect(await link.getAttribute('href')).toContain('/alpha/');
     await activeScreen(ben, 'RecentMentions').getByRole('link', {name: '#harvest'}).click();
     await activeScreen(ben, 'Search').getByRole('article').filter({hasText: '#harvest'}).waitFor();
 });

@@ -1,4 +1,4 @@
-import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
+import {createElement, Fragment, memo, type ReactNode, useContext, useMemo} from 'react';
 import {weakMapMemoize} from 'reselect';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
@@ -25,6 +25,7 @@ import mentionStyles from './inline/mentions.module.css';
 import {isolatePhoneNumbers} from './inline/phone_numbers';
 import {type Links, useLinks} from './inline/use_links';
 import styles from './markdown.module.css';
+import {PostId} from './post_id';
 import {addEditedIndicator} from './tree/add_edited_indicator';
 import {highlightMentions} from './tree/highlight_mentions';
 import type {MarkdownNode, NodeOf, NodeType} from './tree/nodes';
@@ -33,7 +34,7 @@ import {pullOutImages} from './tree/pull_out_images';
 
 export interface MarkdownProps
     extends Omit<AtMentionProps, 'mentionName' | 'isOwn'>,
-        Omit<ChannelLinkProps, 'channelName'> {
+        Omit<ChannelLinkProps, 'channelName' | 'postId'> {
     value: string | number;
     /** The class of the outer element. */
     baseTextStyle?: string;
@@ -49,6 +50,7 @@ export interface MarkdownProps
 }
 
 interface RenderContext extends MarkdownProps {
+    postId?: string;
     links: Links;
     /** The number of lists around the node. */
     listLevel: number;
@@ -205,12 +207,14 @@ function Content(props: MarkdownProps) {
         const parsed = parseText(String(value));
         return isEdited ? addEditedIndicator(parsed) : parsed;
     }, [value, isEdited, parseText]);
+    const postId = useContext(PostId);
     const links = useLinks();
     const Element = isInline ? 'span' : 'div';
     return (
         <Element className={concatStyles(styles.markdown, HANGUL.test(String(value)) && styles.korean, baseTextStyle)}>
             {render(document, {
                 ...props,
+                postId,
                 links,
                 listLevel: 0,
                 isInTable: false,

@@ -1,5 +1,6 @@
 import {memo} from 'react';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {PostId} from '@/components/markdown/post_id';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
@@ -132,7 +133,9 @@ export const PostItem = memo(function PostItem({postId = '', post: override, ...
     return (
         post && (
             <PostBoundary post={post}>
-                <Post {...options} post={post} />
+                <PostId value={post.id}>
+                    <Post {...options} post={post} />
+                </PostId>
             </PostBoundary>
         )
     );

@@ -27,7 +27,6 @@ function MessageText({post, location, mentionKeys, baseTextStyle}: Props & {base
         <RenderedMarkdown
             value={post.message}
             baseTextStyle={baseTextStyle}
-            postId={post.id}
             isEdited={isEdited(post)}
             isSearchResult={location === PostListLocations.SEARCH}
             onPostPress={openPost}
