@@ -10,11 +10,11 @@ import {type PostListLocation, PostListLocations} from '@/model/posts/constants'
 import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {batchActions} from '@/store/actions';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getThread, getThreadTeamId} from '@/store/selectors/threads';
+import {getThread} from '@/store/selectors/threads';
 import type {UnreadPostData} from '@/store/slices/channels';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -53,7 +53,8 @@ const setUnreadInThread =
     (dispatch, getState) => {
         const state = getState();
         const threadId = post.root_id || post.id;
-        const teamId = getThreadTeamId(state, threadId);
+        // The root post may not be stored, for example if a search has found the reply.
+        const teamId = getTeamIdOfChannel(state, post.channel_id);
         const change = (following: boolean, viewedAt: number) =>
             batchActions([
                 handleFollowChanged(threadId, teamId, following),
@@ -64,7 +65,7 @@ const setUnreadInThread =
         return dispatch(
             updateOptimistically(
                 change(true, post.create_at),
-                updateThreadRead(userId, threadId, post.create_at),
+                updateThreadRead(userId, threadId, post.create_at, teamId),
                 () => undo => undo(change(wasFollowing, wasViewedAt)),
             ),
         );
@@ -103,8 +104,8 @@ export const setUnreadInChannel =
 type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
 /**
- * Marks a post and all later ones in its channel as unread. If `location` is a thread and threads are collapsed, marks
- * those in the thread instead, which the user then follows. Shows an alert if that fails. Does nothing if the store
+ * Marks a post and all later ones in its channel as unread. With collapsed threads, a reply or a post in an open thread
+ * is marked in its thread instead, which the user then follows. Shows an alert if that fails. Does nothing if the store
  * lacks the post, as for an item that combines several posts.
  */
 export const setUnreadPost =
@@ -114,7 +115,10 @@ export const setUnreadPost =
         if (!post) {
             return {};
         }
-        const isInThread = location === PostListLocations.THREAD || location === PostListLocations.GLOBAL_THREADS;
+        const isInThread =
+            Boolean(post.root_id) ||
+            location === PostListLocations.THREAD ||
+            location === PostListLocations.GLOBAL_THREADS;
         const setUnread: AsyncAction<UnreadPostData | true> =
             isInThread && isCollapsedThreadsEnabled(getState())
                 ? setUnreadInThread(userId, post)

@@ -51,11 +51,14 @@ export const markAllThreadsInTeamRead =
         return {data: true};
     };
 
-/** Reports the thread as read up to a time. The server answers with an event, which updates the counts. */
+/**
+ * Reports the thread as read up to a time. The server answers with an event, which updates the counts. Pass the thread's
+ * team if the store may lack the root post.
+ */
 export const updateThreadRead =
-    (userId: string, threadId: string, timestamp: number): AsyncAction =>
+    (userId: string, threadId: string, timestamp: number, ofTeam?: string): AsyncAction =>
     async (dispatch, getState) => {
-        const teamId = getThreadTeamId(getState(), threadId);
+        const teamId = ofTeam ?? getThreadTeamId(getState(), threadId);
         const {error} = await dispatch(
             callServer(client => client.updateThreadReadForUser(userId, teamId, threadId, timestamp)),
         );

@@ -1,4 +1,5 @@
 import {expect, it, onTestFinished, vi} from 'vitest';
+import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
@@ -367,4 +368,20 @@ it('loads the followed threads with few requests after the user was added to man
     expect(count).toBeGreaterThan(0);
     // Without sharing, each channel causes three or more. On a busy machine, fewer events share one.
     expect(count).toBeLessThan(channels.length * 2);
+});
+
+it('marks a found reply of another team as unread in its thread, also without the root post', async () => {
+    const {user, channel, team} = byName(chat.chat);
+    const [adaId, channel_id] = [user('ada').id, channel('planning').id];
+    const root = createServerPost(chat.chat, user('ben'), {channel_id, message: 'What is ripe?'});
+    const reply = createServerPost(chat.chat, user('ben'), {channel_id, root_id: root.id, message: 'Radishes'});
+    const ada = await chat.signIn('ada');
+    ada.dispatch(selectTeam(team('beta').id));
+    await ada.dispatch(getChannelAndMyMember(channel_id));
+    ada.dispatch({type: 'RECEIVED_POST', data: reply});
+    await ada.dispatch(setUnreadPost(adaId, reply.id, PostListLocations.SEARCH));
+    expect(chat.chat.db.threads.get(root.id)?.get(adaId)).toMatchObject({
+        following: true,
+        last_viewed_at: reply.create_at,
+    });
 });
