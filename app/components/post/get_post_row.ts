@@ -8,7 +8,7 @@ import type {StoredThread} from '@/model/threads';
 import {isGuest} from '@/model/users/users';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
-import {getStoredChannel} from '@/store/selectors/channels/channels';
+import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getAuthorName} from '@/store/selectors/posts/author_name';
@@ -127,6 +127,10 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
 
         thread: areThreadsCollapsed ? getThreadToShow(state, post, place) : undefined,
         replyCount: hasReplies ? getReplyCount(state, post) : 0,
-        hasReplyButton: !areThreadsCollapsed && place.location !== PostListLocations.THREAD,
+        // A saved post may be in a channel that the user has left.
+        hasReplyButton:
+            !areThreadsCollapsed &&
+            place.location !== PostListLocations.THREAD &&
+            getMyChannelMember(state, post.channel_id) !== undefined,
     };
 }

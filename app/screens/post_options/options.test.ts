@@ -1,5 +1,6 @@
 import {expect, it, onTestFinished} from 'vitest';
 import {Client4} from '@/client/client4';
+import {getPostRow} from '@/components/post/get_post_row';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -22,6 +23,7 @@ const OWN: PostFacts = {
     hasThread: true,
     isFollowing: false,
     hasParticipants: false,
+    isMember: true,
     isArchived: false,
     isLocked: false,
     canReact: true,
@@ -65,6 +67,16 @@ it.each(CASES)('lists the options of %s', (_case, given, expected) => {
     const facts = {...OWN, ...given};
     const ids = POST_OPTIONS.filter(({id, isShown}) => TESTED.has(id) && isShown(facts)).map(({id}) => id);
     expect([...(canReactQuickly(facts) ? ['react'] : []), ...ids].join(' ')).toBe(expected);
+});
+
+it('offers only what the server allows for a saved message of a channel that the user has left', async () => {
+    const gil = await enterChannel(await signIn('gil'), 'planning');
+    const {user, channel} = byName(chat);
+    const post = createPost(chat, user('ben'), {channel_id: channel('books').id, message: 'Who has my book?'});
+    const facts = getPostFacts(gil.getState(), post);
+    const ids = POST_OPTIONS.filter(({isShown}) => isShown(facts)).map(({id}) => id);
+    expect(ids).toEqual(['copyLink', 'save', 'copyText']);
+    expect(getPostRow(gil.getState(), post, {}).hasReplyButton).toBe(false);
 });
 
 it('offers no editing of the message about a call, as its text is not shown', async () => {

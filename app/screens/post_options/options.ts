@@ -49,7 +49,8 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'reply',
         icon: 'reply-outline',
         label: 'mobile.post_info.reply',
-        isShown: ({isInThread, isLocked, canReply, isSystem}) => !isInThread && !isLocked && canReply && !isSystem,
+        isShown: ({isInThread, isMember, isLocked, canReply, isSystem}) =>
+            !isInThread && isMember && !isLocked && canReply && !isSystem,
         when: 'after closing',
         run: post => () => goToThread(post),
     },
@@ -73,7 +74,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'markUnread',
         icon: 'mark-as-unread',
         label: 'mobile.post_info.mark_unread',
-        isShown: ({isSystem, isArchived}) => !isSystem && !isArchived,
+        isShown: ({isSystem, isMember, isArchived}) => !isSystem && isMember && !isArchived,
         when: 'while closing',
         run:
             ({id}, location) =>
@@ -125,7 +126,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'pin',
         icon: 'pin-outline',
         label: 'mobile.post_info.pin',
-        isShown: ({isSystem, isLocked, isPinned}) => !isSystem && !isLocked && !isPinned,
+        isShown: ({isSystem, isMember, isLocked, isPinned}) => !isSystem && isMember && !isLocked && !isPinned,
         when: 'while closing',
         run: ({id}) => pinPost(id),
     },
@@ -133,7 +134,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'unpin',
         icon: 'pin-outline',
         label: 'mobile.post_info.unpin',
-        isShown: ({isSystem, isLocked, isPinned}) => !isSystem && !isLocked && isPinned,
+        isShown: ({isSystem, isMember, isLocked, isPinned}) => !isSystem && isMember && !isLocked && isPinned,
         when: 'while closing',
         run: ({id}) => unpinPost(id),
     },

@@ -5,6 +5,7 @@ import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/con
 import {isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {selectEmojisCountFromReactions} from '@/store/selectors/emojis/emojis';
 import {canDeleteListedPost, canEditPost, canReact, isChannelLocked} from '@/store/selectors/posts/post_permissions';
@@ -42,6 +43,8 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
         hasParticipants: Boolean(thread?.participants?.length),
 
         isArchived: Boolean(channel?.delete_at),
+        /** False for a saved post of a channel that the user has left. */
+        isMember: getMyChannelMember(state, channelId) !== undefined,
         isLocked: isChannelLocked(state, channelId),
         canReact: canReact(state, channelId, Permissions.ADD_REACTION),
         canReply: haveIChannelPermission(state, {
