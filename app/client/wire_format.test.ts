@@ -11,9 +11,10 @@ import {login} from '@/actions/session/login';
 import {selectTeam} from '@/actions/teams/switch_team';
 import {Permissions} from '@/model/roles/permissions';
 import {getNewMessages, getUnreads} from '@/store/selectors/channels/unread_counts';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
 import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
-import {getCurrentTeamUrl, getMySortedTeamIds} from '@/store/selectors/teams';
+import {getMySortedTeamIds, getTeamUrl} from '@/store/selectors/teams';
 import {getThreadLastViewedAt} from '@/store/selectors/threads';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
@@ -38,7 +39,7 @@ function describeScreens(state: GlobalState) {
     return {
         ...describeAll(state),
         teams: getMySortedTeamIds(state),
-        teamUrl: getCurrentTeamUrl(state),
+        teamUrl: getTeamUrl(state, getCurrentTeamId(state)),
         allUnread: getUnreads(state),
         newMessages: {planning, direct: getNewMessages(state, 'direct')},
         list: listItems(state, getPostIdsInChannel(state, 'planning') ?? [], planning.viewedAt, true),

@@ -12,9 +12,8 @@ import type {PostListLocation} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModal} from '@/navigation/helpers';
 import type {Question} from '@/services';
-import {getTeamIdOfChannel} from '@/store/selectors/channels/channels';
+import {getPostUrl} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getTeamUrl} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {deletePostOptimistically} from './delete_post';
 import type {PostFacts} from './post_facts';
@@ -87,13 +86,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         label: 'get_post_link_modal.title',
         isShown: ({isSystem}) => !isSystem,
         when: 'copy',
-        run:
-            ({id, channel_id}) =>
-            (_dispatch, getState) => {
-                // A link to another team than the post's is refused to users who are not in both.
-                const teamId = getTeamIdOfChannel(getState(), channel_id);
-                return copyText(`${getTeamUrl(getState(), teamId)}/pl/${id}`);
-            },
+        run: post => (_dispatch, getState) => copyText(getPostUrl(getState(), post)),
     },
     {
         id: 'save',

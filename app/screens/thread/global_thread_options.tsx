@@ -17,10 +17,11 @@ import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
+import {getPostUrl} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
-import {getCurrentTeam, getCurrentTeamUrl} from '@/store/selectors/teams';
+import {getCurrentTeam} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
 
 interface ThreadOption {
@@ -39,7 +40,7 @@ function useThreadOptions(rootId: string): ThreadOption[] {
     const channelId = useSelector(state => (getPost(state, rootId) ?? thread?.post)?.channel_id ?? '');
     const isSaved = useSelector(state => isPostFlagged(rootId, getMyPreferences(state)));
     const teamName = useSelector(state => getCurrentTeam(state)?.name ?? '');
-    const teamUrl = useSelector(getCurrentTeamUrl);
+    const url = useSelector(state => getPostUrl(state, {id: rootId, channel_id: channelId}));
     const isUnread = Boolean(thread?.unread_replies);
 
     return [
@@ -93,7 +94,7 @@ function useThreadOptions(rootId: string): ThreadOption[] {
             label: 'get_post_link_modal.title',
             // Safari copies only while it handles the tap.
             runsAtOnce: true,
-            run: () => copyText(`${teamUrl}/pl/${rootId}`),
+            run: () => copyText(url),
         },
     ];
 }

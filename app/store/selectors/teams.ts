@@ -27,7 +27,6 @@ export function getTeamUrl(state: GlobalState, teamId: string): string {
     const team = getTeam(state, teamId);
     return team ? `${url}/${team.name}` : url;
 }
-export const getCurrentTeamUrl = (state: GlobalState): string => getTeamUrl(state, getCurrentTeamId(state));
 
 /** The teams that the user is in, without archived ones. */
 export const getMyTeams = createIdsSelector([getTeams, getTeamMemberships], (teams, memberships): TeamRecord[] =>

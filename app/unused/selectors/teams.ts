@@ -1,7 +1,7 @@
 import type {TeamMemberRecord, TeamStatsRecord} from '@/model/teams/types';
 import {isTeamAdmin} from '@/model/users/users';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {getCurrentTeam, getTeamMemberships, getTeamUrl} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 
@@ -34,5 +34,7 @@ export const getCurrentTeamMembership = (state: GlobalState): TeamMemberRecord |
 
 export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
     isTeamAdmin(getCurrentTeamMembership(state)?.roles ?? '');
+
+export const getCurrentTeamUrl = (state: GlobalState): string => getTeamUrl(state, getCurrentTeamId(state));
 
 export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;

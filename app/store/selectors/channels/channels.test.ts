@@ -2,7 +2,7 @@ import {expect, it} from 'vitest';
 import type {TeamRecord} from '@/model/teams/types';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
 import {getChannelsNameMapInTeam, getChannelsWithUnreadSection} from './channel_lists';
-import {getChannel, getChannelNameWithTeam} from './channels';
+import {getChannel, getChannelNameWithTeam, getPostUrl} from './channels';
 
 const state = signedIn(
     [
@@ -43,6 +43,13 @@ it('adds the team to the name of a channel while another team is open', () => {
     const elsewhere = run(known, {type: 'SELECT_TEAM', data: 'u'});
     expect(getChannelNameWithTeam(elsewhere, 'z')).toBe('z (Team t)');
     expect(getChannelNameWithTeam(elsewhere, 'dm')).toBe('ann');
+});
+
+it('links to a post in the team of its channel, and to a direct message without a team', () => {
+    const teams = ['t', 'u'].map(id => ({id, name: `team-${id}`}) as TeamRecord);
+    const elsewhere = run(state, {type: 'RECEIVED_TEAMS_LIST', data: teams}, {type: 'SELECT_TEAM', data: 'u'});
+    const links = ['z', 'dm'].map(channel_id => getPostUrl(elsewhere, {id: 'post', channel_id}));
+    expect(links).toEqual(['/team-t/pl/post', '/_redirect/pl/post']);
 });
 
 it('finds no channel named like an inherited property', () => {

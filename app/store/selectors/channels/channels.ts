@@ -7,6 +7,8 @@ import type {
     ChannelView,
     GroupMemberCountRecord,
 } from '@/model/channels/types';
+import {PERMALINK_GENERIC_TEAM_NAME_REDIRECT} from '@/model/deep_links';
+import type {PostRecord} from '@/model/posts/types';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
@@ -14,7 +16,7 @@ import {
     getMyCurrentChannelMembership,
 } from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
-import {getTeam} from '@/store/selectors/teams';
+import {getTeam, getTeamUrl} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
 import {type ById, byId} from '@/utils/records';
@@ -31,6 +33,15 @@ export const getChannelsOfAllMyTeams = (state: GlobalState): ChannelRecord[] =>
 /** The team of a channel. Direct and group channels belong to the current team. */
 export const getTeamIdOfChannel = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.team_id || getCurrentTeamId(state);
+
+/**
+ * The link to a post. A link with a team is refused to users who are not in that team. So it has the team of the channel,
+ * and none for direct and group messages.
+ */
+export function getPostUrl(state: GlobalState, {id, channel_id}: Pick<PostRecord, 'id' | 'channel_id'>): string {
+    const team = getTeam(state, getStoredChannel(state, channel_id)?.team_id ?? '');
+    return `${getTeamUrl(state, '')}/${team?.name ?? PERMALINK_GENERIC_TEAM_NAME_REDIRECT}/pl/${id}`;
+}
 
 /**
  * The name of a channel, with that of its team if another team is open. Several teams can have a channel "Design". For
