@@ -8,7 +8,9 @@ import {useText} from '@/i18n/use_text';
 import {type AnyFile, isExternal} from '@/model/files/files';
 import {showToast} from '@/navigation/toast';
 import {useSelector} from '@/store/react';
-import {canDownloadFilesOnMobile, getConfig} from '@/store/selectors/config';
+import {canDownloadFilesOnMobile} from '@/store/selectors/config';
+import {canGetPublicLinks} from '@/store/selectors/posts/post_permissions';
+import {getPost} from '@/store/selectors/posts/posts';
 import {FileAuthor} from './file_author';
 import styles from './footer.module.css';
 import type {Prepare} from './use_preparation';
@@ -41,7 +43,7 @@ function CopyLink({fileId}: {fileId: string}) {
 export function Footer({file, prepare}: Props) {
     const text = useText();
     const isProtected = useCopyProtection();
-    const hasLink = useSelector(state => getConfig(state).EnablePublicLink === 'true');
+    const hasLink = useSelector(state => canGetPublicLinks(state, getPost(state, file.post_id ?? '')));
     const canDownload = useSelector(canDownloadFilesOnMobile);
     // The server gives links only to files of sent messages.
     const isSent = Boolean(file.post_id) && !isExternal(file);

@@ -44,6 +44,12 @@ export function canDeletePost(state: GlobalState, post?: PostRecord | null, defa
     return haveIChannelPermission(state, {...getScope(state, post), permission, default: defaultAnswer});
 }
 
+/** Whether the server gives the user public links to the files of a post. False while the user's roles are not loaded. */
+export const canGetPublicLinks = (state: GlobalState, post?: PostRecord): boolean =>
+    getConfig(state).EnablePublicLink === 'true' &&
+    post !== undefined &&
+    haveIChannelPermission(state, {...getScope(state, post), permission: Permissions.GET_PUBLIC_LINK});
+
 /** Like `canDeletePost`, but false in an archived channel, or one that is not stored. */
 export const canDeleteListedPost = (state: GlobalState, post?: PostRecord): boolean =>
     state.entities.channels.channels[post?.channel_id ?? '']?.delete_at === 0 && canDeletePost(state, post);
