@@ -93,7 +93,15 @@ it.each([
     ['```js title="a.js" b\nc\n```', 'codeBlock(js title="a.js" b\nc\n)'],
     ['```json{"a":1}\n```', 'codeBlock(json{"a":1}\n)'],
     ['```JS\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
-    ['[b]: c\n\n[1] [a][A]\n\n[1]: d\n[a]: e', 'paragraph([b]: c) paragraph(link(d 1) link(e a))'],
+    [
+        '[b]: http://c\n\n[1] [a][A]\n\n[1]: http://d\n[a]: http://e',
+        'paragraph([b]: link(http://c http://c)) paragraph(link(http://d 1) link(http://e a))',
+    ],
+    ['[a]: b\n\n[a]', 'paragraph([a]: b) paragraph([a])'],
+    [
+        '- [a]: http://b\n- [a]: http://c',
+        'list(1 item(1 paragraph([a]: link(http://b http://b)))item(2 paragraph([a]: link(http://c http://c))))',
+    ],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
     [
         'a | b\n--|:-:\n*c* \\| d',

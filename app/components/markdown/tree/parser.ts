@@ -88,17 +88,22 @@ function parseDeepText(state: StateBlock, line: number, lastLine: number): boole
 }
 ruler.before('table', 'deep_text', parseDeepText);
 
-const LABEL = /\[[^[\]]+\](?=:)/y;
+/** The label of a link's target, which is a URL. "[Monday]: Ada" has none. */
+const LABEL = /\[[^[\]]+\](?=:\s*\S+:\/\/)/y;
 
 /**
  * Parses the target of links such as "[1]" only if the text has such a link. Targets are invisible, so a message like
- * "[Agenda]: https://a.org/b" would be empty.
+ * "[Agenda]: https://a.org/b" would be empty. The same label before several URLs, as in a log, is none.
  */
 function parseUsedReference(state: StateBlock, line: number, end: number, silent: boolean): boolean {
     LABEL.lastIndex = (state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0);
     const [label] = LABEL.exec(state.src) ?? [];
-    const isUsed = label && state.src.toLowerCase().split(label.toLowerCase(), 3).length > 2;
-    return Boolean(isUsed) && parseReference(state, line, end, silent);
+    if (!label) {
+        return false;
+    }
+    const [, ...uses] = state.src.toLowerCase().split(label.toLowerCase());
+    const targets = uses.filter(text => text.startsWith(':'));
+    return targets.length === 1 && uses.length > 1 && parseReference(state, line, end, silent);
 }
 ruler.at('reference', parseUsedReference);
 
