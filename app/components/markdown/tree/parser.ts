@@ -19,8 +19,11 @@ registerLinkPatterns(parser.linkify);
 
 const {State} = parser.inline;
 
-/** The characters beside the "*" of a product such as "12*4,50" or "B2*price". */
-const FACTORS = /^(?:\p{N}[\p{L}\p{N}]|\p{L}\p{N})$/u;
+/**
+ * The characters beside the "*" of a product such as "12*4,50" or "B2*price", or of a word such as the German
+ * "Kolleg*innen". Scripts without capital letters, such as Thai, often have no space before an emphasised word.
+ */
+const INSIDE_WORD = /^(?:\p{Cased}{2}|\p{N}[\p{L}\p{N}]|\p{L}\p{N})$/u;
 
 /** The characters beside the "_" and "*" of faces such as "(^_^;)", ">_<" and "(*´▽｀*)". */
 const EYES = /^(?:[\^<>;=・･-]{2}|\([\^´]|[\^｀]\))$/;
@@ -30,7 +33,8 @@ const EYES = /^(?:[\^<>;=・･-]{2}|\([\^´]|[\^｀]\))$/;
  * space between a letter and punctuation there, as in "**注意：**请大家", but these languages have none. The library
  * `markdown-it-cjk-friendly` gives the same result, but is 5 kB larger, and changes text with symbols such as "☎︎".
  *
- * Keeps the "*" of products, and the marks in faces. Without them, "12*4,50 + 3*8" would read "124,50 + 38".
+ * Keeps the "*" of products and inside words, and the marks in faces. Without them, "12*4,50 + 3*8" would read
+ * "124,50 + 38", and "Kolleg*innen und Freund*innen" would mean women only.
  */
 parser.inline.State = class extends State {
     override scanDelims(start: number, canSplitWord: boolean) {
@@ -45,8 +49,8 @@ parser.inline.State = class extends State {
             const isFactor = marks.length === 1 && /\p{N}/u.test(after);
             return {...marks, can_open: /\S/.test(after), can_close: /\S/.test(before) && !isFactor};
         }
-        const isProduct = marks.length === 1 && FACTORS.test(before + after);
-        return isProduct ? {...marks, can_open: false, can_close: false} : marks;
+        const isText = marks.length === 1 && INSIDE_WORD.test(before + after);
+        return isText ? {...marks, can_open: false, can_close: false} : marks;
     }
 };
 
