@@ -109,6 +109,10 @@ it.each([
         'a | b\n--|:-:\n*c* \\| d',
         'table(tableRow(tableCell(a)tableCell(center b))tableRow(tableCell(emph(c) | d)tableCell(center)))',
     ],
+    [
+        '|a|b|\n|-|-|\n|c|`d|e`|f| |',
+        'table(tableRow(tableCell(a)tableCell(b))tableRow(tableCell(c)tableCell(code(d | e) | f)))',
+    ],
 ])('parses the blocks "%s"', (text, expected) => {
     expect(parseToOutline(text)).toBe(expected);
 });

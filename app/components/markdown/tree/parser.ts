@@ -1,4 +1,4 @@
-import MarkdownIt, {type StateBlock} from 'markdown-it';
+import MarkdownIt, {type StateBlock, type Token} from 'markdown-it';
 import {EMOJI_CODE} from '@/model/emojis/emojis';
 import {CJK} from './highlight_mentions';
 import {registerLinkPatterns} from './url_schemes';
@@ -60,6 +60,30 @@ const noRule = () => false;
 /** The library's rules for tables and for the targets of links. Between them are code, fences, quotes, lines and lists. */
 const [parseTable = noRule, , , , , , parseReference = noRule] = ruler.getRules('');
 
+/**
+ * Adds the surplus cells of each row to its last one. The parser would drop them, and a "|" inside code begins a cell, too:
+ * "`a | b` | c" has three.
+ */
+function keepSurplusCells(state: StateBlock, table: Token[]): void {
+    const rows = table.filter(({type}) => type === 'tr_open');
+    const cells = table.filter(({type}) => type === 'inline');
+    const columns = cells.length / rows.length;
+    rows.forEach(({map}, index) => {
+        const lastCell = cells[(index + 1) * columns - 1];
+        if (map && lastCell) {
+            const surplus = state
+                .getLines(...map, state.blkIndent, false)
+                .trim()
+                .replace(/^\|/, '')
+                .split(/(?<!\\)\|/)
+                .slice(columns)
+                .map(text => text.trim())
+                .filter(Boolean);
+            lastCell.content = [lastCell.content, ...surplus].join(' | ');
+        }
+    });
+}
+
 /** Parses a table up to `MAX_CELLS`. The rows after that are parsed as text. */
 function parseLimitedTable(state: StateBlock, line: number, end: number, silent: boolean): boolean {
     const isTable = parseTable(state, line, end, true);
@@ -68,7 +92,10 @@ function parseLimitedTable(state: StateBlock, line: number, end: number, silent:
     }
     const columns = state.src.slice(state.bMarks[line], state.eMarks[line]).split('|').length;
     const rows = Math.ceil(MAX_CELLS / columns);
-    return parseTable(state, line, Math.min(end, line + 2 + rows), false);
+    const firstToken = state.tokens.length;
+    parseTable(state, line, Math.min(end, line + 2 + rows), false);
+    keepSurplusCells(state, state.tokens.slice(firstToken));
+    return true;
 }
 ruler.at('table', parseLimitedTable, {alt: ['paragraph', 'reference']});
 
