@@ -61,7 +61,7 @@ const noRule = () => false;
 const [parseTable = noRule, , , , , , parseReference = noRule] = ruler.getRules('');
 
 /**
- * Adds the surplus cells of each row to its last one. The parser would drop them, and a "|" inside code begins a cell, too:
+ * Adds surplus cells to the last cell of their row. The parser drops them. A "|" inside code begins a cell, too, so
  * "`a | b` | c" has three.
  */
 function keepSurplusCells(state: StateBlock, table: Token[]): void {
@@ -99,6 +99,11 @@ function parseLimitedTable(state: StateBlock, line: number, end: number, silent:
 }
 ruler.at('table', parseLimitedTable, {alt: ['paragraph', 'reference']});
 
+// Ends a quote after its last line with a ">". Markdown would add the next line, where users write their answer.
+ruler.before('table', 'quote_end', (state, _line, _end, silent) => silent && state.parentType === 'blockquote', {
+    alt: ['blockquote'],
+});
+
 /** Parses blocks beyond the maximum depth as text, up to the end of their parent. The parser would drop them. */
 function parseDeepText(state: StateBlock, line: number, lastLine: number): boolean {
     if (state.level < MAX_NESTING - 2) {
@@ -119,22 +124,22 @@ function parseDeepText(state: StateBlock, line: number, lastLine: number): boole
 }
 ruler.before('table', 'deep_text', parseDeepText);
 
-/** The label of a link's target, which is a URL. "[Monday]: Ada" has none. */
-const LABEL = /\[[^[\]]+\](?=:\s*\S+:\/\/)/y;
+/** Matches a label such as "[1]" if a URL follows, unlike in "[Monday]: Ada". */
+const LABEL = /\[[^[\]]+\](?=:\s*(?:\S+:\/\/|mailto:|www\.))/y;
 
 /**
  * Parses the target of links such as "[1]" only if the text has such a link. Targets are invisible, so a message like
- * "[Agenda]: https://a.org/b" would be empty. The same label before several URLs, as in a log, is none.
+ * "[Agenda]: https://a.org/b" would be empty. A label before several URLs, as in a log, is shown as text.
  */
 function parseUsedReference(state: StateBlock, line: number, end: number, silent: boolean): boolean {
     LABEL.lastIndex = (state.bMarks[line] ?? 0) + (state.tShift[line] ?? 0);
-    const [label] = LABEL.exec(state.src) ?? [];
+    const label = LABEL.exec(state.src)?.[0].toLowerCase();
     if (!label) {
         return false;
     }
-    const [, ...uses] = state.src.toLowerCase().split(label.toLowerCase());
-    const targets = uses.filter(text => text.startsWith(':'));
-    return targets.length === 1 && uses.length > 1 && parseReference(state, line, end, silent);
+    const text = state.src.toLowerCase();
+    const isRepeated = (part: string) => text.indexOf(part) !== text.lastIndexOf(part);
+    return isRepeated(label) && !isRepeated(`${label}:`) && parseReference(state, line, end, silent);
 }
 ruler.at('reference', parseUsedReference);
 
