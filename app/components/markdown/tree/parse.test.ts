@@ -67,6 +67,9 @@ it.each([
     ['+', '+'],
     ['[]() f = []() {}; ![]()', '[]() f = []() {}; ![]()'],
     ['##', '##'],
+    ['>:(', '>:('],
+    ['> $50 for @sam', '> $50 for atMention(sam)'],
+    ['- 5 °C', '- 5 °C'],
     ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],
     ['![a *b*](c =30x20) ![](d =x9) [f](g =3)', 'image(c 30 20 a *b*) image(d 9) link(g f)'],
 ])('parses the text "%s"', (text, expected) => {

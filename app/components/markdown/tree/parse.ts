@@ -173,8 +173,11 @@ const RENDER_COSTS: {[T in NodeType]?: number} = {
 const getRenderCost = ({type, children = []}: MarkdownNode): number =>
     children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
-/** An answer such as "+" or "-". As the mark of an empty list, heading or quote, it would not be shown. */
-const LONE_MARK = /^\s*(?:[-+*>]|#+)\s*$/;
+/**
+ * An answer such as "+", ">:(", "> 50" or "- 5 °C". As the mark of a list, heading or quote, its first character would not
+ * be shown.
+ */
+const SIGNED_ANSWER = /^(?:[-+*]|#+|>\S{0,3}|[-+>]=? *\p{Sc}?\d.*)$/u;
 
 const toParagraph = (text: string): NodeOf<'document'> => ({
     type: 'document',
@@ -182,16 +185,15 @@ const toParagraph = (text: string): NodeOf<'document'> => ({
 });
 
 /**
- * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text. So does a text that is nothing
- * but a mark such as "+", or has too much markup to render.
+ * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text. So does a text with too much
+ * markup to render.
  */
 export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
-    if (LONE_MARK.test(text)) {
-        return toParagraph(text);
-    }
     registerSchemes(parser.linkify, options.autolinkedUrlSchemes);
     const document: NodeOf<'document'> = {type: 'document', children: []};
-    appendTokens(document, parser.parse(text, {}), options);
+    const answer = text.trim();
+    const source = SIGNED_ANSWER.test(answer) ? `\\${answer}` : text;
+    appendTokens(document, parser.parse(source, {}), options);
     return getRenderCost(document) > MAX_RENDER_COST
         ? toParagraph(text)
         : addListItemIndices(combineTextNodes(document));
