@@ -97,6 +97,7 @@ it.each([
     ['```js title="a.js" {1,3-4}\na\n```\n```js{2}\nb\n```', 'codeBlock(a\n js) codeBlock(b\n js)'],
     ['```js title="a.js" b\nc\n```', 'codeBlock(js title="a.js" b\nc\n)'],
     ['```json{"a":1}\n```', 'codeBlock(json{"a":1}\n)'],
+    ['```SELECT\n* FROM a\n```', 'codeBlock(SELECT\n* FROM a\n)'],
     ['> > a\n> b\nc', 'blockQuote(blockQuote(paragraph(a))paragraph(b)) paragraph(c)'],
     ['```JS\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
     [

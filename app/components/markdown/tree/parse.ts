@@ -1,5 +1,5 @@
 import type {Token} from 'markdown-it';
-import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
+import {getDisplayNameForLanguage, isUnnamedLanguage} from '@/model/posts/code_languages';
 import {addListItemIndices} from './add_list_item_indices';
 import {splitText} from './chat_syntax';
 import {combineTextNodes} from './combine_text_nodes';
@@ -57,9 +57,6 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
 /** Nothing but a title and marked lines, as documentation has them behind a language: `title="app.py" {1,4-6}`. */
 const ATTRIBUTES = /^(?:\s+title="[^"]*"|\s*\{[\d,-]+\})*$/;
 
-/** The name of an unknown language. It has a letter, unlike the first line of a drawing, such as ".-.". */
-const LANGUAGE = /^(?=.*[a-z])[\w+#.-]+$/i;
-
 /**
  * Only the name of a language may stand behind the first "```", with attributes, which aren't shown. Other text there
  * becomes the first line of the code. Many users begin with the code at once, or go on with their message behind the last
@@ -70,7 +67,7 @@ function codeBlock({content, info, markup}: Token): MarkdownNode {
     const text = info.trim();
     const [word = ''] = text.split(/\s|(?=\{[\d,-]+\})/, 1);
     const hasOnlyAttributes = ATTRIBUTES.test(text.slice(word.length));
-    const isLanguage = getDisplayNameForLanguage(word) || (hasOnlyAttributes && LANGUAGE.test(word) && code.trim());
+    const isLanguage = getDisplayNameForLanguage(word) || (hasOnlyAttributes && isUnnamedLanguage(word) && code.trim());
     const language = isLanguage ? word : '';
     // Without a language, this may be the first line of a drawing, which keeps its indentation. A single space before a word
     // is none.
