@@ -21,6 +21,8 @@ ${Array.from({length: 12}, (_, index) => `print(${index})`).join('\n')}
 | City | Week |
 |---|---|
 ${Array.from({length: 12}, (_, index) => `| Oslo | ${index} |`).join('\n')}
+
+0. Preface
 `;
 
 test('opens long code blocks, tables and links of a message', async () => {
@@ -38,6 +40,7 @@ test('opens long code blocks, tables and links of a message', async () => {
     await ada.getByRole('cell', {name: '11'}).waitFor();
     await ada.goBack();
 
+    expect(await post.locator('li[value="0"]').count()).toBe(1);
     expect(await post.getByRole('link').count()).toBe(1);
     const tab = ada.context().waitForEvent('page');
     await post.getByRole('link', {name: 'the books'}).click({modifiers: ['Control']});

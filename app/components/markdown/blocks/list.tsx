@@ -33,7 +33,8 @@ interface ItemProps {
 
 /** An item of a list. With `continue`, it is the rest of an item after an image, and has no bullet or number. */
 export const MarkdownListItem = ({index, continue: isContinued, children}: ItemProps) => (
-    <li value={index} className={isContinued ? styles.continued : undefined}>
+    // Preact leaves out the number 0.
+    <li value={String(index)} className={isContinued ? styles.continued : undefined}>
         {children}
     </li>
 );
