@@ -123,6 +123,14 @@ test('a wide table has the full width, and a missing picture keeps its place', a
     expect(picture?.height).toBeGreaterThan(300);
 });
 
+test('shows a picture while its message is being sent', async () => {
+    const ada = await app.signIn('ada');
+    app.controls.hold('POST /posts');
+    await ada.getByTestId('channel.post_draft.post.input').fill(`![a seedling](${app.url}/icons/icon-192.png)`);
+    await ada.getByRole('button', {name: 'Send'}).click();
+    await ada.getByRole('button', {name: 'a seedling'}).waitFor();
+});
+
 test.each([
     ['code', '```\nnpm ci && npm start\n```', 'npm ci'],
     ['a table', '| City | Weather |\n|---|---|\n| Trondheim | Rain |', 'Trondheim'],

@@ -10,6 +10,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {MentionKey} from '@/model/users/types';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
+import {Types} from '@/utils/empty_function';
 import {Collapsible} from './collapsible';
 import styles from './post.module.css';
 
@@ -33,7 +34,7 @@ function MessageText({post, location, mentionKeys, baseTextStyle}: Props & {base
             mentionKeys={mentionKeys}
             disableAtChannelMentionHighlight={Boolean(post.props?.mentionHighlightDisabled)}
             channelMentions={post.props?.channel_mentions as Record<string, ChannelRecord> | undefined}
-            imagesMetadata={post.metadata?.images}
+            imagesMetadata={post.metadata?.images ?? Types.EMTPY_OBJECT}
         />
     );
 }
