@@ -51,3 +51,6 @@ export function toSpokenText(node: MarkdownNode): string {
     }
     return 'literal' in node ? node.literal : toPlainText(node);
 }
+
+/** Returns the plain text of a message, or everything that it says if it has nothing but lists, quotes or code. */
+export const toPreview = (document: MarkdownNode): string => toPlainText(document).trim() || toSpokenText(document);

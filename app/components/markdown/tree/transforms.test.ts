@@ -7,7 +7,7 @@ import {getFirstMention, highlightMentions, highlightTextNode} from './highlight
 import type {MarkdownNode} from './nodes';
 import {parse} from './parse';
 import {pullOutImages} from './pull_out_images';
-import {toPlainText, toSpokenText} from './to_plain_text';
+import {toPlainText, toPreview, toSpokenText} from './to_plain_text';
 
 const parseText = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
 
@@ -81,4 +81,5 @@ it('converts a message to plain text', () => {
     const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n3. f\n\n> c\n\n![d](e)\n\nBye.';
     expect(toPlainText(parseText(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
     expect(toSpokenText(parseText(text))).toBe('News Hi @sam, ~town has a #tag tada b 3. f c d Bye.');
+    expect(toPreview(parseText('1. a\n2. b'))).toBe('1. a, 2. b');
 });
