@@ -73,9 +73,11 @@ function moveTypedText({target, relatedTarget}: FocusEvent): void {
     }
     if (standIn?.isConnected && (isTextBox || relatedTarget === standIn)) {
         standIn.remove();
-        if (isNewTextBox) {
-            // A double Enter may have chosen the conversation.
-            document.execCommand('insertText', false, standIn.value.replace(/^\n+/, ''));
+        // A double Enter may have chosen the conversation.
+        const typed = standIn.value.replace(/^\n+/, '');
+        // Even an empty text would replace a selected one.
+        if (isNewTextBox && typed) {
+            document.execCommand('insertText', false, typed);
         }
     }
 }

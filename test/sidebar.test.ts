@@ -340,8 +340,10 @@ test('a short form takes what is typed as soon as it is chosen, and Enter presse
 
     await page.getByTestId('channel.nav_bar.title').click();
     await page.getByText('Edit Channel').click();
+    await name.and(page.locator(':focus')).waitFor();
+    expect(await name.inputValue()).toBe('Summer party');
     // Without a change, there is nothing to save.
-    await name.and(page.locator(':focus')).press('Enter');
+    await name.press('Enter');
     await page.keyboard.type('Garden party');
     await page.keyboard.press('Enter');
     await waitForChannel(page, 'Garden party');
