@@ -347,6 +347,17 @@ test('a short form takes what is typed as soon as it is chosen, and Enter presse
     await page.keyboard.type('Garden party');
     await page.keyboard.press('Enter');
     await waitForChannel(page, 'Garden party');
+
+    await page.getByTestId('channel_info.edit_channel.action').click();
+    const header = page.getByTestId('edit_channel_info.header.input');
+    await header.click();
+    await page.keyboard.type('Bring');
+    app.controls.fail('PUT /channels/:id/patch');
+    await page.getByTestId('edit_channel.save.button').click();
+    await page.getByTestId('edit_channel_info.error.text').waitFor();
+    // The rest must not replace the name.
+    await page.keyboard.type(' cake');
+    await expect.poll(() => header.inputValue()).toBe('Bring cake');
 });
 
 test('people stay in their places in the list while the user chooses several', async () => {

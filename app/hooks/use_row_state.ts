@@ -4,8 +4,8 @@ import {createContext, useContext, useState} from 'react';
 export const RowStates = createContext<Map<string, unknown>>(new Map());
 
 /**
- * Like `useState`, but keeps the value while the row is removed from a long list because it is out of view. The key
- * must be unique on the screen.
+ * Like `useState`, but keeps the value while the component is removed, such as a row of a long list that is out of view.
+ * The key must be unique on the screen.
  */
 export function useRowState<T>(key: string, initial: T): [T, (value: T) => void] {
     const states = useContext(RowStates);

@@ -1,9 +1,10 @@
-import {useRef} from 'react';
+import {useRef, useState} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {isSendKey} from '@/components/kit/fields/send_key';
 import {useFirstField} from '@/hooks/use_first_field';
+import {useRowState} from '@/hooks/use_row_state';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import styles from './channel_form.module.css';
@@ -24,51 +25,57 @@ interface Props {
 /** The form for the name, purpose and header of a channel. */
 export function ChannelForm({texts, onlyHeader = false, isNameSaved = false, onChange, onEnter}: Props) {
     const text = useText();
-    const nameField = useRef<HTMLInputElement>(null);
-    const header = useRef<HTMLInputElement>(null);
-    useFirstField(onlyHeader ? header : nameField, isNameSaved && !onlyHeader);
+    const fields = {
+        display_name: useRef<HTMLInputElement>(null),
+        purpose: useRef<HTMLInputElement>(null),
+        header: useRef<HTMLInputElement>(null),
+    };
+    // The form is removed while it is being sent. If the server refuses it, the user goes on in the same field.
+    const [current, setCurrent] = useRowState<keyof ChannelTexts>('field', onlyHeader ? 'header' : 'display_name');
+    const [first] = useState(current);
+    useFirstField(fields[first], isNameSaved && first === 'display_name');
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
-    const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
+    const bind = (name: keyof ChannelTexts) =>
+        ({
+            ref: fields[name],
+            value: texts[name],
+            autoCapitalize: 'none',
+            autoCorrect: 'off',
+            onChangeText: change(name),
+            onFocus: () => setCurrent(name),
+            // Keys that are pressed beside the fields go where the user wrote last.
+            'data-text-box': name === current || undefined,
+        }) as const;
     return (
         <form className={styles.form} onSubmit={event => event.preventDefault()}>
             {!onlyHeader && (
                 <>
                     <Field
-                        {...plain}
-                        ref={nameField}
+                        {...bind('display_name')}
                         label={text('channel_modal.name')}
-                        value={texts.display_name}
                         maxLength={ViewTypes.MAX_CHANNELNAME_LENGTH}
                         placeholder={text('channel_modal.nameEx')}
-                        onChangeText={change('display_name')}
                         onKeyDown={event => isSendKey(event) && onEnter()}
-                        data-text-box
                         testID="edit_channel_info.name.input"
                     />
                     <Field
-                        {...plain}
+                        {...bind('purpose')}
                         multiline
                         label={<FieldLabel optional>{text('channel_modal.purpose')}</FieldLabel>}
-                        value={texts.purpose}
                         placeholder={text('channel_modal.purposeEx')}
                         description={text('channel_modal.descriptionHelp')}
-                        onChangeText={change('purpose')}
                         testID="edit_channel_info.purpose.input"
                     />
                 </>
             )}
             <div>
-                <Autocomplete field={header} value={texts.header} onChangeText={change('header')} />
+                <Autocomplete field={fields.header} value={texts.header} onChangeText={change('header')} />
                 <Field
-                    {...plain}
-                    ref={header}
+                    {...bind('header')}
                     multiline
                     label={<FieldLabel optional>{text('channel_modal.header')}</FieldLabel>}
-                    value={texts.header}
                     placeholder={text('channel_modal.headerEx')}
                     description={text('channel_modal.headerHelp')}
-                    onChangeText={change('header')}
-                    data-text-box={onlyHeader || undefined}
                     testID="edit_channel_info.header.input"
                 />
             </div>
