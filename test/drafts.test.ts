@@ -133,6 +133,8 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     await header.fill('Open from nine');
     const purpose = page.getByTestId('edit_channel_info.purpose.input');
     await purpose.fill('Plans for the garden');
+    const name = page.getByTestId('edit_channel_info.name.input');
+    await name.fill('Garden');
     await page.keyboard.press('Escape');
     await header.waitFor({state: 'detached'});
     updateChannel(app.chat, user('ben'), channel('planning'), {header: 'Closed today'});
@@ -140,6 +142,7 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     await openScreen(page, 'EditChannel');
     expect(await header.inputValue()).toBe('Closed today');
     expect(await purpose.inputValue()).toBe('Plans for the garden');
+    expect(await name.inputValue()).toBe('Planning');
 });
 
 test('shows an edit of another device while the user edits the message, until the first change', async () => {

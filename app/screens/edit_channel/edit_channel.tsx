@@ -12,7 +12,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {closeMainSidebar} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
-import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {parseJson} from '@/utils/json';
@@ -42,7 +42,8 @@ function useChannelTexts(channel?: ChannelRecord) {
 
 /**
  * Edits the name, purpose and header of the current channel, or only the header of a direct or group channel. Unsaved
- * texts return when the screen is opened again.
+ * texts return when the screen is opened again, except for a name that the user has given up with Back: the next change of
+ * the header would save it, too.
  */
 export function EditChannel() {
     const text = useText();
@@ -58,6 +59,7 @@ export function EditChannel() {
     const label = text('mobile.edit_channel');
     // Only these are sent, as somebody else may have changed the other texts since.
     const changes = getChanges(texts, saved);
+    const isNameSaved = texts.display_name === saved.display_name;
     const enabled = Object.keys(changes).length > 0 && !isSending;
     useEffect(() => {
         const button = {id: 'edit-channel', text: label, testID: 'edit_channel.save.button', enabled};
@@ -88,6 +90,10 @@ export function EditChannel() {
             save();
         }
     });
+    useBackHandler(() => {
+        change({...texts, display_name: saved.display_name});
+        popTopScreen(componentId);
+    }, !isNameSaved && !isSending);
 
     return isSending ? (
         <LoadingSpinner />
@@ -97,7 +103,7 @@ export function EditChannel() {
             <ChannelForm
                 texts={texts}
                 onlyHeader={onlyHeader}
-                isNameSaved={texts.display_name === saved.display_name}
+                isNameSaved={isNameSaved}
                 onChange={change}
                 onEnter={() => enabled && save()}
             />
