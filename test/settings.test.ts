@@ -172,6 +172,8 @@ test('focuses the text of automatic replies, and returns it if the app is closed
     app.controls.clearFaults();
     await page.keyboard.press('Escape');
     await expect.poll(() => user('ada').notify_props?.auto_responder_message).toBe('Back on Monday');
+    await page.locator('[data-leaving]').waitFor({state: 'detached'});
+    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).and(page.locator(':focus')).waitFor();
 
     // Another device changes the text while the screen is open.
     await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();

@@ -4,7 +4,12 @@ import {LocalizedTextInput} from '@/components/kit/fields/localized_text_input';
 import {popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 
-const focusField = (field: HTMLElement | null) => field?.focus();
+/** While its screen closes, the field may appear once more, and must not take the focus from the next screen. */
+const focusField = (field: HTMLElement | null) => {
+    if (!field?.closest('[data-inactive]')) {
+        field?.focus();
+    }
+};
 
 /** A text area that has the focus when it appears. Enter closes its screen. */
 export function SettingTextArea(props: ComponentProps<typeof LocalizedTextInput>) {
