@@ -3,14 +3,17 @@ import sharp from 'sharp';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {viewChannel} from '../server/chat/rules/channels/reading';
+import {addEmoji} from '../server/chat/rules/emojis';
 import {createPost} from '../server/chat/rules/posts/posts';
+import {setCustomStatus} from '../server/chat/rules/users/custom_status';
 import {chooseStatus, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 import {activeScreen} from './support/open_screen';
+import {PICTURE} from './support/share';
 import {showPage} from './support/show_page';
 
 const app = await startApp({serviceWorkers: 'block'});
-const {team, user} = byName(app.chat);
+const {channel, team, user} = byName(app.chat);
 
 const openSettingsDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
 
@@ -123,6 +126,15 @@ test('shows and clears a custom status on all devices of the user', async () => 
     await phoneStatus.getByText('Working from home').waitFor();
     await phoneStatus.click();
     expect(await phone.getByTestId('custom_status.input').inputValue()).toBe('Working from home');
+});
+
+test('shows the custom emoji of a status', async () => {
+    const {chat} = app;
+    addEmoji(chat, user('ben'), 'teapot_sprig', {content: PICTURE.buffer, type: PICTURE.mimeType});
+    setCustomStatus(chat, user('ben'), {emoji: 'teapot_sprig', text: 'Tea', duration: '', expires_at: ''});
+    createPost(chat, user('ben'), {channel_id: channel('town-square').id, message: 'Tea is ready'});
+    const page = await app.signIn('ada');
+    await page.getByRole('img', {name: 'teapot_sprig'}).first().waitFor();
 });
 
 test('shows the expiry date of a status that is used after a past date or none was entered', async () => {

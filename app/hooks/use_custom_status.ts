@@ -1,15 +1,17 @@
 import {onAppStateChange} from '@platform/app_state';
 import {useEffect, useReducer, useState} from 'react';
+import {statusEmoji} from '@/actions/emojis/custom_emojis';
 import type {UserCustomStatus} from '@/model/users/types';
 import {useSelector} from '@/store/react';
 import {isCustomStatusEnabled, isCustomStatusExpired, makeGetCustomStatus} from '@/store/selectors/users/custom_status';
+import {useBackgroundLoad} from './use_load';
 
 /** The maximum delay of `setTimeout`. Browsers run longer timers immediately. */
 const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 
 /**
- * Returns the custom status of a user, by default the signed-in one. Undefined once it has expired, or if the server
- * has disabled custom statuses.
+ * Returns the custom status of a user, by default the signed-in one, and loads its emoji. Undefined once it has expired,
+ * or if the server has disabled custom statuses.
  */
 export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
     const [getCustomStatus] = useState(makeGetCustomStatus);
@@ -30,5 +32,6 @@ export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
             stopListening();
         };
     }, [end, checkCount]);
+    useBackgroundLoad(!isExpired && status?.emoji ? statusEmoji(status.emoji) : undefined);
     return isExpired ? undefined : status;
 }

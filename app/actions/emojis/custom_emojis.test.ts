@@ -47,4 +47,9 @@ it('creates, lists, looks up and deletes custom emoji', async () => {
     await ada.dispatch(deleteCustomEmoji(beet));
     await ben.dispatch(getAllCustomEmojis());
     expect(names()).toEqual(['leek', 'sprout']);
+
+    ben.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {EnableCustomEmoji: 'false'}});
+    take();
+    await ben.dispatch(getCustomEmojiForReaction('radish'));
+    expect(take().requests).toEqual([]);
 });

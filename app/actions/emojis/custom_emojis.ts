@@ -1,3 +1,4 @@
+import type {Load} from '@/actions/loads';
 import {type ActionResult, type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Client} from '@/client/client';
@@ -128,6 +129,9 @@ export const getCustomEmojiForReaction =
         const table = await import('@/model/emojis/emoji_table').catch(() => undefined);
         return table?.getEmojiByName(name) ? {data: true} : dispatch(getCustomEmojiByName(name));
     };
+
+/** Describes the load of a status's emoji, which may be a custom one. Use it with `useBackgroundLoad`. */
+export const statusEmoji = (name: string): Load => ({key: `emoji ${name}`, run: getCustomEmojiForReaction(name)});
 
 /** Stores that the emoji picker has loaded one more page of custom emoji. */
 export const incrementEmojiPickerPage = (): ActionOf<'INCREMENT_EMOJI_PICKER_PAGE'> => ({

@@ -1,6 +1,8 @@
+import {statusEmoji} from '@/actions/emojis/custom_emojis';
 import {EmojiView} from '@/components/emoji_view';
 import {Row} from '@/components/kit/rows/row';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 
@@ -16,6 +18,7 @@ interface Props {
 /** A row that selects a recent or suggested status. */
 export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported, onPress, onClear}: Props) {
     const formatText = useText();
+    useBackgroundLoad(statusEmoji(emoji));
     const hasLabel = isExpirySupported && duration && duration !== CustomStatusDuration.DATE_AND_TIME;
     return (
         <div className="row-with-button">

@@ -44,9 +44,9 @@ export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.e
  * an emoji with this name.
  */
 export const isCustomEmojiUnknown = (state: GlobalState, name: string): boolean =>
-    !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
+    areCustomEmojisEnabled(state) && !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
 
-/** The names between colons in a text for which `isCustomEmojiUnknown` is true. */
+/** The names between colons in a text that are neither stored nor known to be missing. */
 export const getNeededEmojisInText = (state: GlobalState, text: string): Set<string> =>
     parseNeededCustomEmojisFromText(text, getCustomEmojisByName(state), getMissingEmojiNames(state));
 
