@@ -33,7 +33,7 @@ import {getUserByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {escapeRegex} from '@/utils/escape_regex';
 import {foldName} from '@/utils/fold_case';
-import {groupBy} from '@/utils/records';
+import {groupBy, union} from '@/utils/records';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
@@ -127,6 +127,9 @@ function getSearchText(user: UserRecord): string {
     return text;
 }
 
+/** Matches the search text of users with a word that begins with the term. */
+const wordPattern = (term: string): RegExp => new RegExp(String.raw`(?:^|[\s._-])${escapeRegex(foldName(term))}`);
+
 /**
  * Finds users whose username, email, full name or nickname contains a term. Only a term with an "@" can match the domain
  * of an email, which many users share.
@@ -139,10 +142,10 @@ function findByTerm(people: UserRecord[], typed: string): UserRecord[] {
     const found = people.filter(
         user => getSearchText(user).includes(term) || (term.includes('@') && foldName(user.email ?? '').includes(term)),
     );
-    const laterWord = new RegExp(String.raw`[\s._-]${escapeRegex(term)}`);
+    const wordStart = wordPattern(typed);
     const places = groupBy(found, user => {
         const text = getSearchText(user);
-        return text.startsWith(term) ? 'first word' : laterWord.test(text) ? 'later word' : 'inside';
+        return text.startsWith(term) ? 'first word' : wordStart.test(text) ? 'later word' : 'inside';
     });
     return (['first word', 'later word', 'inside'] as const).flatMap(place => places.get(place) ?? []);
 }
@@ -160,12 +163,21 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
         /[._-]$/,
         name => getUserByUsername(state, name) ?? known.get(`@${name}`) ?? channelWide.find(word => word === name),
     );
-    return [
-        users('suggestion.mention.members', findByTerm(getMembers(state, channelId, true), term)),
-        groups(filterGroupsMatchingTerm([...known.values()], term)),
-        channelWideMentions(channelWide.some(word => word.startsWith(term)) ? channelWide : []),
-        users('suggestion.mention.nonmembers', findByTerm(getOthers(state, channelId, true), term)),
-    ].map(section => ({...section, typed}));
+    const members = users('suggestion.mention.members', findByTerm(getMembers(state, channelId, true), term));
+    const others = users('suggestion.mention.nonmembers', findByTerm(getOthers(state, channelId, true), term));
+    const ofGroups = groups(filterGroupsMatchingTerm([...known.values()], term));
+    const matching = channelWide.filter(word => word.startsWith(term));
+    const ofChannel = channelWideMentions(matching.length ? union(matching, channelWide) : []);
+
+    // Enter chooses the first suggestion: a user whose name begins with the term, or else a group or the whole channel.
+    const wordStart = wordPattern(term);
+    const first: Section | undefined =
+        [members, others].find(({items: [user]}) => user && wordStart.test(getSearchText(user))) ??
+        [ofGroups, ofChannel].find(({items}) => items.length > 0);
+    return union<Section>(first ? [first] : [], [members, ofGroups, ofChannel, others]).map(section => ({
+        ...section,
+        typed,
+    }));
 }
 
 /** Suggests users, groups and words such as "channel" after an "@" in a message. */

@@ -83,3 +83,19 @@ it('suggests users whose username begins with the term first, then those whose l
     const getUsernames = () => suggestions().sections.flatMap(({items}) => items.map(item => Object(item).username));
     await expect.poll(getUsernames).toEqual(['tom', 'kim', 'anton']);
 });
+
+it.each([
+    ['@her', 'here'],
+    ['@chan', 'channel'],
+    ['@cl', 'cleo'],
+])('suggests a name that begins with the term first: %s gives %s', async (before, expected) => {
+    const {user, channel} = byName(chat.chat);
+    // A member of the channel, unlike Cleo.
+    Object.assign(user('gil'), {first_name: 'Walther', last_name: 'Sinclair'});
+    const app = await chat.signIn('ada');
+    const channelId = channel('planning').id;
+    const sources = [atMentionSuggestions];
+    const suggestions = runHook(app, () => useSuggestions(sources, {before, after: ''}, {channelId}));
+    const getFirst = () => suggestions().sections.flatMap(({items}) => items)[0];
+    await expect.poll(() => Object(getFirst()).username ?? getFirst()).toBe(expected);
+});
