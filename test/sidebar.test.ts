@@ -410,8 +410,13 @@ test('channels keep their places while the drawer is open, and are in order when
     await row.getByText('1').waitFor();
     expect(await row.boundingBox()).toEqual(before);
     await page.goBack();
+
+    const badge = page.getByTestId('main_sidebar_drawer.button.badge');
+    const mentions = Number(await badge.textContent());
+    createPost(app.chat, user('ben'), {channel_id: channel('off-topic').id, message: '@ada Ice!'});
+    await badge.getByText(`${mentions + 1}`).waitFor();
     await openDrawer(page);
-    await list.locator('[data-index="1"]', {hasText: 'Budget'}).waitFor();
+    await list.locator('[data-index="1"]', {hasText: 'Off-Topic'}).waitFor();
 });
 
 test('Enter opens the first result for what was typed, not for an earlier text', async () => {

@@ -11,8 +11,12 @@ const CALM_MS = 3000;
 /** How long changes can wait for such a pause. Messages may arrive every two seconds for hours. */
 const MAX_OUTDATED_MS = 6000;
 
-/** Whether the list is in an open drawer, or in a docked sidebar below a menu. */
-const isFixed = (list: Element | null): boolean => Boolean(list?.closest('[data-open], [data-docked][inert]'));
+/**
+ * Whether the list is in an open drawer, or in a docked sidebar below a menu. A drawer is inert while it begins to open, and
+ * below a sheet. Nobody can aim at its rows then, so they move to the current order.
+ */
+const isFixed = (list: Element | null): boolean =>
+    Boolean(list?.closest('[data-open]:not([inert]), [data-docked][inert]'));
 
 /** A closed drawer is inert, and up to date when it opens. */
 const isReachable = (list: Element | null): boolean => list !== null && !list.closest('[inert]');
