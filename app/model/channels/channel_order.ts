@@ -54,6 +54,8 @@ export interface SortOptions {
     mentionsFirst?: boolean;
     /** The open channel, if it had mentions when it was opened. It keeps its position after they are read. */
     keptMentionId?: string;
+    /** With collapsed threads, mentions in replies don't count, as in the channel's badge. */
+    collapsedThreads?: boolean;
 }
 
 /**
@@ -62,12 +64,20 @@ export interface SortOptions {
  */
 export const getSortKeys = (
     channels: ChannelRecord[],
-    {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false, keptMentionId}: SortOptions = {},
+    {
+        memberships = {},
+        lastPosts = {},
+        sorting = 'alpha',
+        mentionsFirst = false,
+        keptMentionId,
+        collapsedThreads,
+    }: SortOptions = {},
 ): SortKeys[] =>
     channels.map(channel => {
         const {id, name, display_name} = channel;
         const member = memberships[id];
-        const hasMentions = Boolean(member?.mention_count) || id === keptMentionId;
+        const mentions = collapsedThreads ? member?.mention_count_root : member?.mention_count;
+        const hasMentions = Boolean(mentions) || id === keptMentionId;
         const group = isChannelMuted(member) ? 1 : mentionsFirst && !hasMentions ? 2 : 0;
         return sorting === 'recent'
             ? {id, group, activity: lastActivity(lastPosts, channel), name: '', display_name: ''}

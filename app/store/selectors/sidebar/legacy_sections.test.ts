@@ -49,6 +49,16 @@ it('shows each channel in one section', () => {
     expect(contents(state, '')).toEqual({...atTop, alpha: 'a dm group b secret'});
 });
 
+it('puts a channel first for a mention in a reply, unless threads are collapsed', () => {
+    const mentioned = run(state, {
+        type: 'RECEIVED_MY_CHANNEL_MEMBER',
+        data: member('unread', 2, 0, {mention_count: 1}),
+    });
+    expect(contents(mentioned).unreads).toBe('mentioned unread muted');
+    const data = {CollapsedThreads: 'always_on', FeatureFlagCollapsedThreads: 'true'};
+    expect(contents(run(mentioned, {type: 'CLIENT_CONFIG_RECEIVED', data})).unreads).toBe('mentioned muted unread');
+});
+
 it.each([
     ['public channels', variants.getPublicChannelIds, 'a b favorite mentioned unread muted'],
     ['those without favourites', variants.getSortedPublicChannelWithUnreadsIds, 'a b mentioned unread muted'],

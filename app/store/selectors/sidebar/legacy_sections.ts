@@ -4,6 +4,7 @@ import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {
@@ -40,9 +41,17 @@ const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirs
                     getLastPostPerChannel,
                     (_state: GlobalState, ...[, , , sorting = defaultSorting]: SectionArgs) => sorting,
                     (_state: GlobalState, kept?: KeptChannel) => (kept?.hadMentions ? kept.id : undefined),
+                    isCollapsedThreadsEnabled,
                 ],
-                (channels, memberships, lastPosts, sorting, keptMentionId) =>
-                    getSortKeys(channels, {memberships, lastPosts, sorting, mentionsFirst, keptMentionId}),
+                (channels, memberships, lastPosts, sorting, keptMentionId, collapsedThreads) =>
+                    getSortKeys(channels, {
+                        memberships,
+                        lastPosts,
+                        sorting,
+                        mentionsFirst,
+                        keptMentionId,
+                        collapsedThreads,
+                    }),
             ),
             (state: GlobalState) => getCurrentUserLocale(state),
         ],
