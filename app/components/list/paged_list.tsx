@@ -37,7 +37,7 @@ export function PagedList<T extends ListItem>(props: Props & CustomListProps<T>)
         if (status === 'loading' || !(term || isComplete)) {
             return <Skeleton shape={skeleton} />;
         }
-        return term || !emptyText ? <NoSearchResults /> : <EmptyState title={emptyText} />;
+        return term ? <NoSearchResults /> : <EmptyState title={emptyText ?? text('mobile.custom_list.no_results')} />;
     };
     const footer = hasFailed ? (
         <Button onPress={retry}>{text('mobile.failed_network_action.retry')}</Button>
