@@ -8,6 +8,9 @@ import {createChannel} from '../server/chat/rules/channels/channels';
 import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
+import {joinTeam} from '../server/chat/rules/teams';
+import {createUser} from '../server/chat/rules/users/users';
+import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {openDrawer, waitForAnimations, waitForChannel} from './support/drawer';
 import {createTouch, touchDown} from './support/touch';
@@ -264,6 +267,17 @@ async function findPerson(name: string): Promise<Page> {
     await page.keyboard.type(name);
     return page;
 }
+
+test('finds every member of the team if the user can message only those', async () => {
+    app.controls.changeConfig({RestrictDirectMessage: 'team'});
+    onTestFinished(() => app.controls.changeConfig({RestrictDirectMessage: 'any'}));
+    const {team} = byName(app.chat);
+    joinTeam(app.chat, createUser(app.chat, {username: 'hana', password: PASSWORD}), team('alpha'));
+    // A larger team's members are not all on the first page.
+    app.controls.hold('GET /users');
+    const page = await findPerson('hana');
+    await page.getByRole('navigation').getByText('hana').waitFor();
+});
 
 test('a channel that was found stays in its place when it becomes unread', async () => {
     const {id: channel_id} = channel('budget');

@@ -113,6 +113,15 @@ export function FilteredList({term, onSelectChannel, ref}: Props) {
             ? {key: `people "${debouncedTerm}"`, run: searchProfiles(debouncedTerm, {allow_inactive: true})}
             : undefined,
     );
+    // The first search doesn't tell who is in the team.
+    useBackgroundLoad(
+        debouncedTerm && isTeamOnly
+            ? {
+                  key: `people in team ${teamId} "${debouncedTerm}"`,
+                  run: searchProfiles(debouncedTerm, {allow_inactive: true, team_id: teamId}),
+              }
+            : undefined,
+    );
     useBackgroundLoad(
         debouncedTerm ? {key: `channels "${debouncedTerm}"`, run: searchChannels(teamId, debouncedTerm)} : undefined,
     );

@@ -19,13 +19,14 @@ const people = [
 const design = channel('p', 'O', 'Design');
 const withBen = channel('db', 'D', 'ben', 'ben__me');
 const favoriteGroup = channel('fg', 'G', 'Old friends');
+const closedFavorites = [channel('dd', 'D', 'dana', 'dana__me'), channel('df', 'D', 'faye', 'faye__me')];
 const group = channel('g', 'G', 'Cleo, Dana');
 const hiddenGroup = channel('h', 'G', 'Gardeners');
 
 const sources = {
     lists: {
         unreadChannels: [channel('u', 'O', 'İlanlar')],
-        favoriteChannels: [channel('f', 'O', 'Field Trials'), favoriteGroup],
+        favoriteChannels: [channel('f', 'O', 'Field Trials'), favoriteGroup, ...closedFavorites],
         publicChannels: [design],
         privateChannels: [],
         directAndGroupChannels: [withBen, group],
@@ -36,7 +37,8 @@ const sources = {
     profiles: new Map(people.map(each => [each.id, each])),
     people,
     members: {g: new Set(['me', 'cleo', 'dana'])},
-    closedIds: ['dana'],
+    // The profile of the second one is not stored.
+    closedIds: ['dana', 'faye'],
     currentUserId: 'me',
     nameDisplay: 'full_name',
     locale: 'en',
@@ -47,11 +49,11 @@ const describe = (sections: ReturnType<typeof searchSidebar>) =>
     sections.map(({id, data}) => `${id}: ${data.map(each => each.id).join(' ')}`);
 
 test.each([
-    [' ', 'p', ['unreads: u', 'dms: ben g dana h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
+    [' ', 'p', ['unreads: u', 'dms: ben g dana df h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o']],
     [
         '',
         'x',
-        ['unreads: u', 'dms: ben g dana h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o', 'archived: x'],
+        ['unreads: u', 'dms: ben g dana df h fg', 'channels: p f', 'members: cleo eli', 'nonmembers: o', 'archived: x'],
     ],
     ['@MARSH ', 'p', ['dms: g', 'members: cleo eli', 'nonmembers: o', 'archived: x']],
     ['okafor', 'p', ['dms: ben']],
@@ -74,6 +76,6 @@ test('a person stays in place as a channel once they have written, and a lost ch
     const shown = searchSidebar(items, '', 'p');
     const lists = {...sources.lists, unreadChannels: [withBen], publicChannels: [], directAndGroupChannels: [group]};
     const sections = searchSidebar(collectSearchItems({...sources, lists}), '', 'p', {shown});
-    expect(describe(sections).slice(0, 2)).toEqual(['dms: db g dana h fg', 'channels: f']);
+    expect(describe(sections).slice(0, 2)).toEqual(['dms: db g dana df h fg', 'channels: f']);
     expect(sections[0]?.data[0]).toMatchObject({isUnread: true});
 });

@@ -129,14 +129,19 @@ export function collectSearchItems(sources: SearchSources): SearchItems {
         ...directTeammates,
         ...unreadsAndFavorites.filter(isDirectChannel).map(getTeammateId),
     ]);
+    const directItems = getUsers([...new Set([...directTeammates, ...closedIds])]).map(user =>
+        toUserItem(user, currentUserId, nameDisplay),
+    );
+    // A favorite can be closed, too.
+    const directNames = new Set(directItems.map(({channel}) => channel.name));
     return {
         unreads: unreadChannels.map(channel => ({...toConversationItem(channel), isUnread: true})),
         dms: sortByName(
             [
-                ...favoriteChannels.filter(isConversation).map(toConversationItem),
-                ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(user =>
-                    toUserItem(user, currentUserId, nameDisplay),
-                ),
+                ...directItems,
+                ...favoriteChannels
+                    .filter(channel => isConversation(channel) && !directNames.has(channel.name))
+                    .map(toConversationItem),
                 ...myChannels
                     .filter(channel => isGroupChannel(channel) && !unreadAndFavoriteIds.has(channel.id))
                     .map(toConversationItem),
