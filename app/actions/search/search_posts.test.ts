@@ -72,14 +72,17 @@ it('ends a search that fails', async () => {
     expect(ada.isSearching()).toBe(false);
 });
 
-it('finds mentions of the user, but not of the whole channel', async () => {
-    postMessage('@channel look');
-    postMessage('@ada look');
+it('finds mentions of the user, but not of the whole channel, nor of parts of the first name', async () => {
+    Object.assign(user('ada'), {first_name: 'Ana Lucía'});
+    Object.assign(user('ada').notify_props ?? {}, {first_name: 'true'});
+    const mentions = ['@ada look', 'Ana Lucía, look'];
+    for (const message of ['@channel look', 'Ana, look', ...mentions]) {
+        postMessage(message);
+    }
     const ada = await open();
     await ada.dispatch(getRecentMentions());
     const messages = ada.getFound().map(({message}) => message);
-    expect(messages).toContain('@ada look');
-    expect(messages).not.toContain('@channel look');
+    expect(messages.filter(message => message.endsWith('look')).sort()).toEqual(mentions);
 });
 
 it('loads the name of a conversation that the sidebar does not show', async () => {

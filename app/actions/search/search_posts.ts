@@ -80,11 +80,12 @@ export const getMorePostsForSearch = (): AsyncAction<PostSearchResponse | true> 
  * posts found before.
  */
 export const getRecentMentions = (): AsyncAction<PostSearchResponse> => (dispatch, getState) => {
-    const keys = getCurrentUserMentionKeys(getState()).map(({key}) => key);
-    const terms = `${keys
+    const keys = getCurrentUserMentionKeys(getState())
+        .map(({key}) => key.trim())
         .filter(key => !CHANNEL_WIDE_MENTIONS.includes(key))
-        .join(' ')
-        .trim()} `;
+        // Without quotation marks, "Ana Lucía" would find every "Ana".
+        .map(key => (key.includes(' ') ? `"${key}"` : key));
+    const terms = `${keys.join(' ').trim()} `;
     analytics.trackAPI('api_posts_search_mention');
     return dispatch(
         find(
