@@ -47,7 +47,7 @@ const hasKeyword = (words: ReadonlySet<string>, keyword: string): boolean =>
     words.has(keyword) || (isUnspaced(keyword) && [...words].some(word => word.includes(keyword)));
 
 /** Returns everything in a post that can mention somebody: the texts in which the app highlights mentions. */
-function getMentionText({message, props}: PostRecord): string {
+export function getMentionText({message, props}: PostRecord): string {
     const cards = readAttachments(props.attachments).flatMap(({pretext, text, fields}) => [
         pretext,
         text,

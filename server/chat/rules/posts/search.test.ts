@@ -22,6 +22,12 @@ postMessage('cleo', 'books', 'हिन्दी, İSTANBUL’da');
 postMessage('cleo', 'books', 'See https://example.org/browse/PROJ-123?a=1');
 postMessage('cleo', 'books', 'Kerbs & Co. (§ 104 Abs. 3): zwei Wochen');
 postMessage('cleo', 'books', '`vi /etc/nginx/nginx.conf`');
+postMessage('cleo', 'books', 'Agenda: the shed, new tools');
+createPost(chat, user('cleo'), {
+    channel_id: channel('books').id,
+    message: 'News',
+    props: {attachments: [{text: 'Frost tonight, @ben.'}]},
+});
 now = MIDNIGHT + 1000;
 postMessage('ada', 'planning', 'Green CAKES, tea!');
 postMessage('gil', 'planning', 'green tea @ada');
@@ -32,6 +38,10 @@ test.each([
     ['ada', 'cake*', {}, ['Green CAKES, tea!', 'cake?', 'red cake', 'secret cake']],
     ['ada', 'green tea', {}, ['green tea @ada', 'Green CAKES, tea!']],
     ['ada', '"green tea"', {}, ['green tea @ada']],
+    ['ada', '"ed cake"', {}, []],
+    ['ada', '"red cake', {}, ['red cake']],
+    ['ben', 'agenda: tools, shed?', {}, ['Agenda: the shed, new tools']],
+    ['ben', 'frost @ben', {}, ['News']],
     ['ada', "“side entrance” mary's", {}, ['Saint Mary’s, side entrance']],
     ['ada', 'secret red', {is_or_search: true}, ['red cake', 'secret cake']],
     ['ada', 'from:@ben cake', {}, ['cake?', 'red cake']],

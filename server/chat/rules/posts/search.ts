@@ -6,6 +6,7 @@ import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {getMentionText} from './mentions';
 import {splitWords} from './message_text';
 import {createPostList, WITH_THREADS} from './post_lists';
 import {parseQuery} from './search_query';
@@ -42,7 +43,7 @@ export async function searchPosts(
 
     const needed = params.is_or_search ? Math.min(terms.length, 1) : terms.length;
     const match = (post: PostRecord): Match[] => {
-        const message = normalize(post.message);
+        const message = normalize(getMentionText(post));
         // Checked first, because splitting every message into words takes too long.
         if (terms.filter(term => containsTerm(term, message)).length < needed) {
             return [];

@@ -68,7 +68,9 @@ interface SearchQuery {
     filters: PostFilter[][];
 }
 
-const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/g;
+const TERM = new RegExp(String.raw`(?<!\S)(-?)("[^"]*"|(${[...MODIFIERS.keys()].join('|')}):\s*(\S+)|\S+)`, 'g');
+/** Punctuation after a word, which a search ignores: "party?" also finds "the party is on". */
+const END_OF_CLAUSE = /(?<=[\p{L}\p{M}\p{N}])[.,;!?]+$/u;
 
 export function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
     const query: SearchQuery = {terms: [], excluded: [], filters: []};
@@ -79,7 +81,7 @@ export function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_of
         const modifier = MODIFIERS.get(name);
         const filter = modifier?.(chat, user, value, time_zone_offset * 1000);
         if (!modifier || !filter) {
-            query[minus ? 'excluded' : 'terms'].push(part);
+            query[minus ? 'excluded' : 'terms'].push(part.replace(END_OF_CLAUSE, ''));
         } else if (minus) {
             query.filters.push([post => !filter(post)]);
         } else {

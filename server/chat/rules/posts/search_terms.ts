@@ -18,8 +18,9 @@ function containsWhole(message: string, text: string, isBeginning: boolean): boo
 /** Returns the parts of a message that match a term: a word, a phrase in quotes, or all words that begin like "term*". */
 export function findMatches(term: string, message: string, words: ReadonlySet<string>): string[] {
     if (term.startsWith('"')) {
-        const phrase = term.slice(1, -1);
-        return phrase && message.includes(phrase) ? [phrase] : [];
+        // The second quotation mark may be missing.
+        const phrase = term.replace(/^"|"$/g, '');
+        return phrase && containsWhole(message, phrase, false) ? [phrase] : [];
     }
     if (isUnspaced(term)) {
         return message.includes(term) ? [term] : [];
