@@ -62,7 +62,11 @@ it('shows and opens notifications on a full device, while only the share page, a
         new Promise(resolve => listeners.get(type)?.({...event, waitUntil: resolve}));
 
     await handle('push', {data: {json: () => ({type: 'message', channel_name: 'Budget', body: '12 or 13?'})}});
-    expect(registration.showNotification).toHaveBeenCalledWith('Budget', expect.objectContaining({body: '12 or 13?'}));
+    const icon = expect.stringMatching(/^data:/);
+    expect(registration.showNotification).toHaveBeenCalledWith(
+        'Budget',
+        expect.objectContaining({body: '12 or 13?', icon}),
+    );
     expect(setAppBadge).toHaveBeenLastCalledWith(4);
 
     await handle('notificationclick', {notification: {data: {channel_id: 'budget'}, close: () => undefined}});

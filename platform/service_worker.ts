@@ -6,6 +6,10 @@
  * modules.
  */
 
+// The build inserts it as a data URL. Browsers load other icons from the server, and delay the notification by over a minute
+// if that can't be reached.
+import icon from '../dist/assets/icons/icon-192.png?inline';
+
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
 const BUILD_CACHE_PREFIX = 'corvantis-app ';
@@ -227,7 +231,7 @@ async function handlePush(payload: PushPayload): Promise<void> {
         await worker.registration.showNotification(channel_name, {
             body: body || message,
             tag: post_id,
-            icon: '/icons/icon-192.png',
+            icon,
             data: {...payload, shown_at: Date.now()},
         });
     }
