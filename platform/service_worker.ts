@@ -51,6 +51,9 @@ const LAUNCH_CACHE = 'corvantis-launch';
 /** The lock that pages hold while the user can see the app. `push.ts` uses the same name. */
 const ACTIVE_LOCK = 'corvantis-active';
 
+/** The lock by which push messages are handled one after another. */
+const PUSH_LOCK = 'corvantis-push';
+
 /** The cache for the number on the app's icon. `badge.ts` uses the same name. */
 const BADGE_CACHE = 'corvantis-badge';
 
@@ -182,21 +185,16 @@ async function isAppActive(): Promise<boolean> {
     return held.some(({name}) => name === ACTIVE_LOCK);
 }
 
-/**
- * Adds to the number on the app's icon, if the browser supports it. A phone that was offline gets many push messages at
- * once, so each waits until the one before is counted.
- */
+/** Adds to the number on the app's icon, if the browser supports it. */
 async function changeBadge(change: number): Promise<void> {
     if (!navigator.setAppBadge) {
         return;
     }
-    await navigator.locks.request(BADGE_CACHE, async () => {
-        const cache = await caches.open(BADGE_CACHE);
-        const stored = await cache.match('/');
-        const count = Math.max(0, Number((await stored?.text()) ?? 0) + change);
-        await cache.put('/', new Response(String(count))).catch(() => undefined);
-        await navigator.setAppBadge(count).catch(() => undefined);
-    });
+    const cache = await caches.open(BADGE_CACHE);
+    const stored = await cache.match('/');
+    const count = Math.max(0, Number((await stored?.text()) ?? 0) + change);
+    await cache.put('/', new Response(String(count))).catch(() => undefined);
+    await navigator.setAppBadge(count).catch(() => undefined);
 }
 
 async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
@@ -250,7 +248,10 @@ async function openNotification({data: payload}: Notification): Promise<void> {
     }
 }
 
-worker.addEventListener('push', event => event.waitUntil(handlePush(event.data?.json() ?? {})));
+worker.addEventListener('push', event => {
+    // A phone that was offline gets many push messages at once, and one can remove the notification of the one before.
+    event.waitUntil(navigator.locks.request(PUSH_LOCK, () => handlePush(event.data?.json() ?? {})));
+});
 
 worker.addEventListener('notificationclick', event => {
     event.notification.close();

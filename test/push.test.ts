@@ -128,6 +128,10 @@ test('counts messages on the icon that arrive together, but leaves counting to a
     await expect.poll(() => countOpenPages(worker)).toBe(0);
     await notify('4');
     await expect.poll(badge).toBe('2');
+    // A phone that was offline learns at once of a message and that it was read.
+    const clear = {type: 'clear', channel_id};
+    const [, shown] = await Promise.all([notify('5'), pushAndWait(push, clear, worker)]);
+    expect(shown).toEqual([]);
 });
 
 test('shows a notification in front of the app only while that is locked', async () => {
