@@ -6,6 +6,7 @@ import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {waitForChannel} from './support/drawer';
+import {showPage} from './support/show_page';
 
 const app = await startApp();
 const {user, channel} = byName(app.chat);
@@ -101,9 +102,8 @@ test('shows a notification while the app is closed, opens its channel, and close
     await expect.poll(() => notifications(worker), {timeout: 15_000}).toEqual([]);
 });
 
-test('counts messages on the icon that arrive together, but leaves counting to an open app', async () => {
+test('counts messages on the icon while the app is hidden or closed, but leaves counting to an open app', async () => {
     viewChannel(app.chat, user('ada'), channel('planning'));
-    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada 13?'});
     const page = await app.signIn('ada', {permissions: ['notifications']});
     await page.evaluate(() => navigator.serviceWorker.ready);
     const push = await connectPush(page);
@@ -112,7 +112,13 @@ test('counts messages on the icon that arrive together, but leaves counting to a
         throw new Error('There is no service worker.');
     }
     const badge = () => worker.evaluate(async () => (await caches.match('/', {cacheName: 'corvantis-badge'}))?.text());
-    await expect.poll(badge).toBe('1');
+    await expect.poll(badge).toBe('0');
+    await showPage(page, 'hidden');
+    const {id: openId} = channel('town-square');
+    createPost(app.chat, user('ben'), {channel_id: openId, message: '@ada 12?'});
+    await push({type: 'message', post_id: '0', channel_id: openId});
+    await page.getByText('12?').first().waitFor();
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada 13?'});
     await page.goto('about:blank');
     await expect.poll(() => countOpenPages(worker)).toBe(0);
     const channel_id = channel('budget').id;

@@ -1,5 +1,6 @@
+import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {dismissKeyboard, openKeyboardForNextScreen} from '@platform/keyboard';
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {clearSearch} from '@/actions/search/search_posts';
 import {Badge} from '@/components/kit/badge';
@@ -18,14 +19,19 @@ import {ChannelTitle} from './channel_title';
 import {useAnnouncedName} from './use_announced_name';
 import {useTeamLoad} from './use_team_load';
 
-/** Keeps the number on the app's icon up to date. Push messages may have changed it while the app was hidden. */
+/**
+ * Keeps the number on the app's icon up to date while the user can see the app. Otherwise the app isn't connected, and the
+ * service worker counts the push messages.
+ */
 function useAppBadge(): void {
     const dispatch = useDispatch();
     const count = useSelector(getBadgeCount);
-    const isActive = useSelector(state => state.entities.general.appState);
-    // biome-ignore lint/correctness/useExhaustiveDependencies: both change what the icon should show
+    const isActive = useSyncExternalStore(onAppStateChange, currentAppState) === 'active';
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the icon shows the count
     useEffect(() => {
-        dispatch(setBadgeCountByMentions());
+        if (isActive) {
+            dispatch(setBadgeCountByMentions());
+        }
     }, [dispatch, count, isActive]);
 }
 
