@@ -32,17 +32,19 @@ function isNotified(chat: Chat, channel: ChannelRecord, post: PostRecord, userId
     const {db} = chat;
     const user = db.users.get(userId);
     const member = db.channelMembers.get(channel.id)?.get(userId);
+    const isInThread = post.root_id !== '' && hasCollapsedThreads(chat, userId);
+    const isInFollowedThread = isInThread && getThreadMembership(chat, userId, post.root_id)?.following === true;
     return (
         user !== undefined &&
         member !== undefined &&
+        // Other threads never count as unread, so no reading would remove their notifications.
+        (!isInThread || isInFollowedThread) &&
         wantsPush({
             user: user.notify_props ?? {},
             channel: member.notify_props,
             status: getStatus(chat, userId).status,
             isMentioned: db.mentions.get(post.id)?.has(userId) ?? false,
-            isInFollowedThread:
-                hasCollapsedThreads(chat, userId) &&
-                getThreadMembership(chat, userId, post.root_id)?.following === true,
+            isInFollowedThread,
         })
     );
 }

@@ -88,12 +88,15 @@ test('notifies the author of a thread of its first reply, until the thread is re
     const chat = smallChat({siteUrl: ''});
     chat.db.config.CollapsedThreads = 'always_on';
     const {user, channel} = byName(chat);
+    const {id: channel_id, team_id} = channel('planning');
+    const notFollowed = createPost(chat, user('gil'), {channel_id, message: 'Who has the keys?'});
+    user('ada').notify_props = {push: 'all'};
     createSession(chat, user('ada'), register('https://push.example.org/1'));
     setStatus(chat, user('ada').id, 'offline');
     const sent: unknown[] = [];
     chat.push.deliver = async (_subscription, text) => sent.push(JSON.parse(text));
 
-    const {id: channel_id, team_id} = channel('planning');
+    createPost(chat, user('ben'), {channel_id, message: 'Cleo.', root_id: notFollowed.id});
     const root = createPost(chat, user('ada'), {channel_id, message: 'Who brings the cake?'});
     createPost(chat, user('ben'), {channel_id, message: 'Me.', root_id: root.id});
     viewChannel(chat, user('ada'), channel('planning'));
