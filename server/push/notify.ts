@@ -8,6 +8,7 @@ import type {Chat} from '../chat/chat';
 import type {SessionRow, UserRow} from '../chat/db';
 import {hasCollapsedThreads} from '../chat/rules/threads/collapsed_threads';
 import {getThreadMembership} from '../chat/rules/threads/replies';
+import {findSession} from '../chat/rules/users/sessions';
 import {getStatus} from '../chat/rules/users/statuses';
 import {mustShowEveryPush, type PushPayload} from './push';
 import {wantsPush} from './wants_push';
@@ -25,8 +26,11 @@ async function send(chat: Chat, session: SessionRow, payload: PushPayload): Prom
     }
 }
 
-const sessionsWithDevice = ({db}: Chat): SessionRow[] =>
-    db.config.SendPushNotifications === 'true' ? [...db.sessions.values()].filter(({device_id}) => device_id) : [];
+/** Returns the sessions that get push messages. On a device whose session has expired, nobody is signed in. */
+const sessionsWithDevice = (chat: Chat): SessionRow[] =>
+    chat.db.config.SendPushNotifications === 'true'
+        ? [...chat.db.sessions.values()].filter(({device_id, token}) => device_id && findSession(chat, token))
+        : [];
 
 function isNotified(chat: Chat, channel: ChannelRecord, post: PostRecord, userId: string): boolean {
     const {db} = chat;

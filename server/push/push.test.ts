@@ -40,6 +40,7 @@ test('notifies a device of a mention and of reading it, until the subscription h
     const {user, channel} = byName(chat);
     const endpointOfAda = 'https://push.example.org/1';
     const session = createSession(chat, user('ada'), register(endpointOfAda));
+    createSession(chat, user('ada'), register('https://push.example.org/expired')).expires_at = 0;
     setStatus(chat, user('ada').id, 'offline');
     const sent: unknown[] = [];
     chat.push.deliver = async ({endpoint}, text) => sent.push([endpoint, JSON.parse(text)]);
