@@ -62,16 +62,18 @@ it('finds the call again if the user has left and rejoined it before the server 
     second.socket.close();
 });
 
-it('forgets who was talking after missed events', async () => {
+it('forgets that a participant was talking when they join again, and after missed events', async () => {
     const ada = await chat.signIn('ada');
     await connect(ada);
+    const silent: unknown[] = [];
+    ada.events.on('custom_com.halvane.calls_user_voice_off', event => silent.push(event));
     const phone = await joinCall(await chat.signIn('ben'));
-    await ada.until(state => getCalls(state)[channelId]);
+    const ben = {channelId, userId: user('ben').id};
+    await expect.poll(() => silent).toEqual([ben]);
     ada.dispatch({type: 'RECEIVED_MYSELF_JOINED_CALL', data: channelId});
-    const silent = new Promise(resolve => ada.events.on('custom_com.halvane.calls_user_voice_off', resolve));
     chat.controls.refuseResuming(true);
     chat.controls.dropSockets('ada');
-    expect(await silent).toEqual({channelId, userId: user('ben').id});
+    await expect.poll(() => silent).toEqual([ben, ben]);
     chat.controls.refuseResuming(false);
     phone.socket.close();
 });

@@ -42,6 +42,8 @@ const handleCallUserConnected: CallEventHandler = frame => (dispatch, getState) 
         dispatch(startLoad({key: 'missed call', run: loadForEvent(loadCalls())}));
         return;
     }
+    // No event says that users stop talking when they leave the call, or join it on another device.
+    dispatch(handleCallUserVoiceOff(frame));
     dispatch({type: 'RECEIVED_JOINED_CALL', data: participant});
     dispatch(loadForEvent(getMissingProfilesByIds([participant.userId])));
 };
