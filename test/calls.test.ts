@@ -170,7 +170,7 @@ test('a call fails if the browser refuses the ICE servers, and needs none', asyn
     await ada.route('**/com.halvane.calls/config', route => route.fulfill({json: {ICEServers}}));
     await ada.getByTestId('channel.nav_bar.title').click();
     await ada.getByText('Start Call').click();
-    await ada.getByText('Unable to connect to the voice call.').waitFor();
+    await ada.getByText('Unable to connect to the voice call.', {exact: true}).waitFor();
     await ada.getByRole('button', {name: 'OK'}).click();
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended']);
 

@@ -91,11 +91,12 @@ export const joinCall =
                 if (current.client !== call) {
                     return;
                 }
-                if (isByServer ? getJoinedChannelId(getState()) : wasConnected) {
+                const hasJoined = getJoinedChannelId(getState()) !== '';
+                if (isByServer ? hasJoined : wasConnected) {
                     dispatch(closeClient());
                     dispatch(tellReason(channelId, isByServer));
                 } else {
-                    dispatch(endCall('mobile.calls.join_failed'));
+                    dispatch(endCall(hasJoined ? 'mobile.calls.blocked' : 'mobile.calls.join_failed'));
                 }
             },
             onScreenShare: url => dispatch({type: 'SET_SCREENSHARE_URL', data: url}),
