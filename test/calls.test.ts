@@ -77,6 +77,8 @@ test('a call continues in other channels and in the background, and the micropho
 
     await ada.getByTestId('channel.post_draft.post.input').fill('one\ntwo\nthree');
     const send = ada.getByTestId('channel.post_draft.send_action.send.button');
+    app.controls.changeConfig({EnableBanner: 'true', BannerText: 'The garden is open.'});
+    await ada.getByText('The garden is open.').waitFor();
     // The visible area of a zoomed page, and the one above an open keyboard in landscape.
     for (const [width, height] of [
         [320, 256],
