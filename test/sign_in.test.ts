@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
 import {joinTeam} from '../server/chat/rules/teams';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
@@ -194,6 +195,27 @@ test('signs out the user unless the terms of service are accepted', async () => 
     }
     app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
     await terms.waitFor({state: 'detached'});
+});
+
+test('asks for the terms of service before it opens a linked message, and after joining a first team', async () => {
+    const {channel, user} = byName(app.chat);
+    const {id} = createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Room 3'});
+    app.controls.publishTerms('ada', 'Be on time.');
+    const linked = await app.open();
+    await linked.goto(`/alpha/pl/${id}`);
+    await enter(linked, 'ben');
+    await button(linked, 'I Agree').click();
+    await linked.getByText('Room 3').waitFor();
+
+    createUser(app.chat, {username: 'nora', password: PASSWORD});
+    const page = await app.signIn('nora');
+    await page.getByTestId('select_team.custom_list').getByRole('button').first().click();
+    app.controls.fail('POST /users/me/terms_of_service', 401, 1, '', 'Your session has expired.');
+    await button(page, 'I Agree').click();
+    await button(page, 'OK').click();
+    await page.getByText('Your session has expired.').waitFor({state: 'detached'});
+    expect(await page.getByRole('alertdialog').count()).toBe(0);
+    app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
 });
 
 test('signs in with an LDAP directory, or with single sign-on', async () => {

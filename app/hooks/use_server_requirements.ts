@@ -4,33 +4,34 @@ import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {isSystemAdmin} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {Navigation} from '@/navigation/service';
+import {topScreen} from '@/navigation/state';
 import {useSelector} from '@/store/react';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users/users';
 
 const onVersionChange = (listener: () => void) => AppEventEmitter.on('server_version_changed', listener);
 
-/**
- * Shows the terms of service until the user has accepted them, and otherwise a warning if the server is too old.
- * `disableTermsModal` leaves out the terms.
- */
-export function useServerRequirements(disableTermsModal = false): void {
+/** Shows the terms of service until the user has accepted them, and otherwise a warning if the server is too old. */
+export function useServerRequirements(): void {
     const text = useText();
     const isSupported = useSyncExternalStore(onVersionChange, isSupportedServer);
     const isAdmin = isSystemAdmin(useSelector(getCurrentUserRoles));
-    const showTermsOfService = useSelector(shouldShowTermsOfService) && !disableTermsModal;
+    const showTermsOfService = useSelector(shouldShowTermsOfService);
 
     const warn = useEffectEvent(() => {
         if (!showTermsOfService) {
             unsupportedServer(isAdmin, text);
         }
     });
-    const openTerms = useEffectEvent(() =>
+    const openTerms = useEffectEvent(() => {
         showModalOverCurrentContext(
             'TermsOfService',
             {isSystemAdmin: isAdmin},
             {background: 'var(--ground)', topBar: {visible: true, title: {id: 'mobile.tos_link'}}},
-        ),
-    );
+        );
+        // Without a handler, Back would close the screen while its code is loading.
+        return Navigation.handleBack(() => undefined, topScreen(Navigation.getState())?.key, {isFallback: true});
+    });
     useEffect(() => {
         if (!isSupported) {
             warn();
@@ -46,9 +47,5 @@ export function useServerRequirements(disableTermsModal = false): void {
         [showTermsOfService],
     );
     // biome-ignore lint/correctness/useExhaustiveDependencies: the terms open again after they were closed
-    useEffect(() => {
-        if (showTermsOfService) {
-            openTerms();
-        }
-    }, [showTermsOfService, closeCount]);
+    useEffect(() => (showTermsOfService ? openTerms() : undefined), [showTermsOfService, closeCount]);
 }

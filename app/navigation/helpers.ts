@@ -18,9 +18,9 @@ const defaultOptions = (title: BarText, topBar: TopBarOptions = {}): ScreenOptio
 });
 
 /** Replaces all open screens by the main one, with its side menus. */
-export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
+export function resetToChannel(): void {
     Navigation.setRoot(
-        {name: 'Channel', passProps, options: defaultOptions('', {visible: false})},
+        {name: 'Channel', options: defaultOptions('', {visible: false})},
         {left: {name: 'MainSidebar'}, right: {name: 'SettingsSidebar'}},
     );
 }

@@ -24,10 +24,7 @@ export interface ScreenProps {
     };
     CallOtherActions: NoProps;
     Camera: {stream: MediaStream; media: CameraMedia; onCapture: (file: File) => void};
-    Channel: {
-        /** Doesn't ask the user to accept the terms of service. */
-        disableTermsModal?: boolean;
-    };
+    Channel: NoProps;
     ChannelAddMembers: NoProps;
     ChannelInfo: NoProps;
     ChannelMembers: NoProps;

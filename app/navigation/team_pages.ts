@@ -36,6 +36,6 @@ export function navigateToTeamsPage(name: TeamPage): void {
 /** Replaces a page of `navigateToTeamsPage` by the main screen. Does nothing if none is open. */
 export function leaveTeamsPage(): void {
     if (TEAM_PAGES.includes(getFirstScreen())) {
-        resetToChannel({disableTermsModal: true});
+        resetToChannel();
     }
 }

@@ -16,7 +16,6 @@ import {AppEventEmitter} from '@/model/events';
 import {announce} from '@/navigation/announcer';
 import {openThread} from '@/navigation/open/open_thread';
 import {useIsOnTop} from '@/navigation/screen_context';
-import type {ScreenProps} from '@/navigation/screens';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useDispatch, useSelector} from '@/store/react';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -72,7 +71,7 @@ function CoverReporter(): null {
  * below all others, so it also handles events that can arrive on any screen, and checks the server's version and terms
  * of service.
  */
-export function Channel({disableTermsModal}: ScreenProps['Channel']) {
+export function Channel() {
     const teamLoad = useTeamLoad();
     useBackgroundLoad(teamLoad);
     const channelId = useSelector(state => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
@@ -84,7 +83,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
             PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), ['Initial Channel Render']);
         }
     });
-    useServerRequirements(disableTermsModal);
+    useServerRequirements();
     useAppEvents();
     const userId = useSelector(getCurrentUserId);
     const hasApps = useSelector(appsEnabled);

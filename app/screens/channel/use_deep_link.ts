@@ -8,6 +8,7 @@ import {Navigation} from '@/navigation/service';
 import {perServices} from '@/services';
 import {useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import {shouldShowTermsOfService} from '@/store/selectors/users/users';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
@@ -62,15 +63,16 @@ const followDeepLink =
     };
 
 /**
- * Follows the link that opened the app, or that arrived while the app was running, as soon as `isReady` is true. An alert
- * says if the app does not know it.
+ * Follows the link that opened the app, or that arrived while the app was running, as soon as `isReady` is true and the
+ * user has accepted the terms of service: a linked message would cover them. An alert says if the app does not know it.
  */
 export function useDeepLink(isReady: boolean): void {
     const {dispatch} = useStore();
     const url = useSelector(getDeepLinkUrl);
+    const mustAcceptTerms = useSelector(shouldShowTermsOfService);
     useEffect(() => {
-        if (url && isReady) {
+        if (url && isReady && !mustAcceptTerms) {
             dispatch(followDeepLink(url));
         }
-    }, [dispatch, url, isReady]);
+    }, [dispatch, url, isReady, mustAcceptTerms]);
 }

@@ -8,6 +8,7 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Markdown} from '@/components/markdown/markdown';
 import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
+import {isUnauthorized} from '@/model/server_error';
 import type {TermsOfServiceRecord} from '@/model/users/types';
 import {Alert, type AlertButton} from '@/navigation/alert';
 import {dismissModal, setButtons} from '@/navigation/helpers';
@@ -15,6 +16,7 @@ import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/scr
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
+import {shouldShowTermsOfService} from '@/store/selectors/users/users';
 import styles from './terms_of_service.module.css';
 
 const ACCEPT_BUTTON = 'accept-terms-of-service';
@@ -38,7 +40,8 @@ export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenPro
     const componentId = useComponentId();
     const config = useSelector(getConfig);
     const siteName = config.SiteName || 'Corvantis';
-    const isWithdrawn = config.EnableCustomTermsOfService === 'false';
+    /** False once the terms were withdrawn, or accepted on another device. */
+    const isNeeded = useSelector(shouldShowTermsOfService);
     const {status, data: terms, error: loadError, retry} = useLoad(termsOfService(config.CustomTermsOfServiceId));
     const [isSending, setSending] = useState(false);
     /** Disables the buttons until the answer is saved. */
@@ -59,6 +62,11 @@ export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenPro
         if (!error) {
             setAnswered(false);
             onSuccess();
+            return;
+        }
+        if (isUnauthorized(error)) {
+            // If the session has expired, the user is signed out with another message. Otherwise, they can press again.
+            setAnswered(false);
             return;
         }
         ask(text('terms_of_service.api_error'), [
@@ -101,10 +109,10 @@ export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenPro
     }, [componentId, closeButton, hasFailed, isAsking, text]);
 
     useEffect(() => {
-        if (isWithdrawn) {
+        if (!isNeeded) {
             dismissModal({componentId});
         }
-    }, [componentId, isWithdrawn]);
+    }, [componentId, isNeeded]);
 
     return (
         <main className="page">
