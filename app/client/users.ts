@@ -32,12 +32,11 @@ export const UsersMixin = (api: ClientCore) => ({
         in_channel: string,
         {limit}: {limit?: number} = {limit: General.AUTOCOMPLETE_LIMIT_DEFAULT},
     ) =>
-        api.get(record<UserSuggestions>({users: list(userShape)}), path`/users/autocomplete`, {
-            in_team,
-            in_channel,
-            name,
-            limit,
-        }),
+        api.get(
+            record<UserSuggestions>({users: list(userShape), out_of_channel: list(userShape)}),
+            path`/users/autocomplete`,
+            {in_team, in_channel, name, limit},
+        ),
     searchUsers: (term: string, options: object) =>
         api.track('api_search_users').post(list(userShape), path`/users/search`, {term, ...options}),
 

@@ -42,6 +42,14 @@ test('lists update the members of channels, but never the record of the signed-i
     expect(getCurrentUser(ben.getState())?.nickname).toBe('known here');
 });
 
+test('removes direction marks from the names of people outside the channel', async () => {
+    const cleo = getUserByUsername(chat.chat, 'cleo');
+    updateUser(chat.chat, cleo, {nickname: '\u202eoelC'});
+    const ben = await chat.signIn('ben');
+    await ben.dispatch(autocompleteUsers('cleo', alpha, planning));
+    expect(ben.getState().entities.users.profiles.get(cleo.id)?.nickname).toBe('oelC');
+});
+
 test('loads only users who are not in the store', async () => {
     const ben = await chat.signIn('ben');
     const fetch = vi.spyOn(ben.client, 'getProfilesByIds');
