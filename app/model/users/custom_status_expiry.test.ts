@@ -1,7 +1,7 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest';
 import type {CustomStatusDurationValue} from '@/model/users/custom_status';
 import {getCurrentMomentForTimezone} from '@/utils/time';
-import {calculateExpiryTime, getNextHalfHour, toUtcText} from './custom_status_expiry';
+import {calculateExpiryTime, getDuration, getNextHalfHour, toUtcText} from './custom_status_expiry';
 
 beforeEach(() => vi.useFakeTimers({now: Date.UTC(2026, 11, 23, 10, 17, 43, 500)}));
 afterEach(() => vi.useRealTimers());
@@ -16,6 +16,10 @@ test.each<[CustomStatusDurationValue, string, string, string]>([
     ['date_and_time', 'UTC', 'en', '2026-12-23T10:30:00.000Z'],
 ])('a status for "%s" in %s with the locale %s expires at %s', (duration, zone, locale, end) => {
     expect(calculateExpiryTime(duration, '2026-12-23T10:30:00.000Z', zone, locale)).toBe(end);
+});
+
+test('a duration that only other apps offer counts as "date_and_time"', () => {
+    expect(getDuration({emoji: 'tea', text: 'Tea', duration: 'two_hours'})).toBe('date_and_time');
 });
 
 test('the next half hour replaces a selected time that has passed', () => {

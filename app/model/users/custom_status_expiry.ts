@@ -1,5 +1,5 @@
 import type {DateTime} from 'luxon';
-import {CustomStatusDuration, type CustomStatusDurationValue} from '@/model/users/custom_status';
+import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 import type {UserCustomStatus} from '@/model/users/types';
 import {getCurrentMomentForTimezone} from '@/utils/time';
 
@@ -14,9 +14,13 @@ export function getRoundedTime(time: DateTime): DateTime {
 /** The first full or half hour after the current minute. */
 export const getNextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
 
-/** Returns the duration of a status. A status without one never expires. */
-export const getDuration = ({duration}: UserCustomStatus) =>
-    (duration || CustomStatusDuration.DONT_CLEAR) as CustomStatusDurationValue;
+const isDuration = (text: string): text is CustomStatusDurationValue => Object.hasOwn(durationValues, text);
+
+/** Returns the duration of a status. One that only other apps offer counts as "Date and Time". */
+export const getDuration = ({duration}: UserCustomStatus): CustomStatusDurationValue => {
+    const text = duration || CustomStatusDuration.DONT_CLEAR;
+    return isDuration(text) ? text : CustomStatusDuration.DATE_AND_TIME;
+};
 
 export const toUtcText = (time: DateTime): string => time.toUTC().toISO() ?? '';
 
