@@ -174,6 +174,15 @@ it('stores the files of a post in the order that the author chose, not in that o
     ]);
 });
 
+it('keeps the files of a post if the answer of the server has only their ids', async () => {
+    const ada = await openPlanning();
+    const plan = addFile(chat.chat, ada.user, ada.channel, {name: 'plan.txt', content: new Uint8Array(3)});
+    const {createPost: send} = ada.client;
+    vi.spyOn(ada.client, 'createPost').mockImplementation(async post => ({...(await send(post)), metadata: undefined}));
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Only ids'}, [plan]));
+    expect(makeGetFilesForPost()(ada.getState(), ada.find('Only ids').id)).toMatchObject([{name: 'plan.txt'}]);
+});
+
 it('marks a pending post as failed after a restart, and does not send it twice', async () => {
     const ada = await openPlanning();
     await ada.dispatch(handleSelectChannel(ada.channelId));

@@ -50,9 +50,7 @@ export function toPending(post: NewPost, userId: string, time: number, files: Fi
     };
 }
 
-/**
- * The files of a post that is sent again. None if one is no longer stored: then the answer of the server has them all.
- */
+/** The stored files of a post. None if one is missing: the server's answer usually has them all. */
 function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfoRecord[] {
     const files = ids.flatMap(id => state.entities.files.files.get(id) ?? []);
     return files.length === ids.length ? files : [];
@@ -75,7 +73,7 @@ export const showSent = (state: GlobalState, post: PostRecord): Action[] => [
     // The pending post is gone if this runs for the second time, or the user has removed it.
     ...(getPost(state, post.pending_post_id ?? '') ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
     ...newPostsCounted(state, post.channel_id, [{post, isRead: true}]),
-    {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: post.metadata?.files ?? []},
+    {type: 'RECEIVED_FILES_FOR_POST', postId: post.id, data: post.metadata?.files ?? getFilesOf(state, post)},
 ];
 
 /**
