@@ -1,9 +1,16 @@
 import {expect, it} from 'vitest';
 import {disableChannelCalls} from '@/calls/channel_calls';
+import {getChannelStats} from '@/store/selectors/channels/channels';
+import {canDeleteListedPost} from '@/store/selectors/posts/post_permissions';
+import {getUserTimezone} from '@/store/selectors/settings/timezone';
+import {getTeamMemberships} from '@/store/selectors/teams';
 import {getChannelMembers} from '@/unused/actions/channel_members';
 import {getChannelByNameAndTeamName} from '@/unused/actions/load_channels';
 import {getMyPreferences} from '@/unused/actions/preferences';
 import {byName} from '../../server/chat/by_name';
+import {createChannel} from '../../server/chat/rules/channels/channels';
+import {createPost} from '../../server/chat/rules/posts/posts';
+import {createTeam} from '../../server/chat/rules/teams';
 import {startChat} from '../../test/support/chat';
 import {describeAll} from '../../test/support/describe_state';
 import {enterChannel} from '../../test/support/enter_channel';
@@ -14,7 +21,10 @@ import {leaveChannel} from './channels/leave_channel';
 import * as channels from './channels/load_channel';
 import {loadChannelsForTeam} from './channels/load_team_channels';
 import * as conversations from './direct_messages/create_direct_message';
+import {handleEvent} from './live/events/handle_event';
 import * as posts from './posts/loading/load_posts';
+import {setUnreadPost} from './posts/mark_post_unread';
+import {pinPost, unpinPost} from './posts/pin_post';
 import {loadConfig} from './server/load_config';
 import type {AsyncAction} from './server_call';
 import {loadMe} from './session/load_me';
@@ -87,11 +97,24 @@ it.each(['null', '7', '[]', '{}', '[null]', '[7]', '[{}]', '{"order":7,"posts":n
 );
 
 it('shows and does the same when the server leaves out empty fields and answers null', async () => {
+    const post = createPost(chat, user('ben'), {channel_id: planning, message: 'Done.'});
+    const room = {team_id: alpha, type: 'O', name: 'room', display_name: 'Room'} as const;
+    const {id: roomId} = createChannel(chat, user('ada'), room);
     const describe = async () => {
         const app = await enterChannel(await signIn('ada'), 'planning');
         await app.dispatch(fetchMyCategories(alpha));
         await app.dispatch(getThreads(ada, alpha, {unread: false}));
-        return {app, content: describeAll(app.getState())};
+        await app.dispatch(stats.getChannelStats(planning));
+        await app.dispatch(pinPost(post.id));
+        await app.dispatch(unpinPost(post.id));
+        await app.dispatch(setUnreadPost(ada, post.id));
+        const state = app.getState();
+        const more = {
+            pinned: getChannelStats(state, planning)?.pinnedpost_count,
+            canDelete: canDeleteListedPost(state, post),
+            timezone: getUserTimezone(state, ada),
+        };
+        return {app, content: {...describeAll(state), ...more}};
     };
     const {content} = await describe();
     controls.answerSparsely(true);
@@ -99,4 +122,11 @@ it('shows and does the same when the server leaves out empty fields and answers 
     expect(sparse.content).toEqual(content);
     expect(await sparse.app.dispatch(leaveChannel(channel('budget')))).toEqual({data: true});
     expect(await sparse.app.dispatch(disableChannelCalls(planning))).toEqual({data: planning});
+    const mention = createPost(chat, user('ben'), {channel_id: roomId, message: '@ada'});
+    const data = {post: JSON.stringify(mention), mentions: JSON.stringify([ada])};
+    await sparse.app.dispatch(handleEvent({event: 'posted', data, broadcast: {channel_id: roomId}}));
+    expect(describeAll(sparse.app.getState()).unread).toMatchObject({Room: {messages: 1, mentions: 1}});
+    const {id: gamma} = createTeam(chat, user('ben'), {name: 'gamma', display_name: 'Gamma', allow_open_invite: true});
+    await sparse.app.dispatch(addUserToTeam(gamma, ada));
+    expect(getTeamMemberships(sparse.app.getState())).toHaveProperty(gamma);
 });

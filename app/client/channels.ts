@@ -3,7 +3,7 @@ import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
 import {channelShape, noData} from './response_shapes';
-import {id, list, record, type Shape} from './shape';
+import {id, list, number, record, type Shape} from './shape';
 
 export interface ChannelPage {
     channels: ChannelRecord[];
@@ -64,7 +64,11 @@ export const ChannelsMixin = (api: ClientCore) => ({
         api
             .track('api_channel_get_by_name_and_teamName', {channel_name, team_name, include_deleted})
             .get(channelShape, path`/teams/name/${team_name}/channels/name/${channel_name}`, {include_deleted}),
-    getChannelStats: (channelId: string) => api.get(record<ChannelStatsRecord>(), path`/channels/${channelId}/stats`),
+    getChannelStats: (channelId: string) =>
+        api.get(
+            record<ChannelStatsRecord>({member_count: number, guest_count: number, pinnedpost_count: number}),
+            path`/channels/${channelId}/stats`,
+        ),
     getChannelTimezones: (channelId: string) => api.get(list(id), path`/channels/${channelId}/timezones`),
     getChannelMemberCountsByGroup: (channelId: string, include_timezones: boolean) =>
         api.get(list(record<GroupMemberCountRecord>()), path`/channels/${channelId}/member_counts_by_group`, {

@@ -1,10 +1,9 @@
-import type {ChannelUnreadRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
 import {DEFAULT_LIMIT_AFTER, DEFAULT_LIMIT_BEFORE, PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
-import {fileShape, noData, postListShape, postSearchShape, postShape} from './response_shapes';
+import {channelUnreadShape, fileShape, noData, postListShape, postSearchShape, postShape} from './response_shapes';
 import {list, record} from './shape';
 
 export interface ThreadOptions {
@@ -99,7 +98,7 @@ export function PostsMixin(api: ClientCore) {
         markPostAsUnread: (userId: string, postId: string) =>
             api
                 .track('api_post_set_unread_post')
-                .post(record<ChannelUnreadRecord>(), path`/users/${userId}/posts/${postId}/set_unread`, {
+                .post(channelUnreadShape, path`/users/${userId}/posts/${postId}/set_unread`, {
                     collapsed_threads_supported: true,
                 }),
 

@@ -3,6 +3,7 @@ import type {
     ChannelCategoryRecord,
     ChannelMemberRecord,
     ChannelRecord,
+    ChannelUnreadRecord,
     OrderedChannelCategories,
 } from '@/model/channels/types';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
@@ -22,7 +23,7 @@ import type {RoleRecord} from '@/model/roles/roles';
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamUnreadRecord} from '@/model/teams/types';
 import type {UserThreadList, UserThreadRecord} from '@/model/threads';
-import type {SessionRecord, UserNotifyProps, UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {SessionRecord, UserNotifyProps, UserRecord, UserStatusRecord, UserTimezone} from '@/model/users/types';
 import {id, label, list, number, optional, record, type Shape, table, text} from './shape';
 
 /*
@@ -47,6 +48,7 @@ export const userShape = record<UserRecord>({
     last_name: label,
     nickname: label,
     notify_props: optional(record<UserNotifyProps>({mention_keys: optional(text)})),
+    timezone: optional(record<UserTimezone>({automaticTimezone: text, manualTimezone: text})),
 });
 export const sessionShape = record<SessionRecord>({id});
 export const statusShape = record<UserStatusRecord>({user_id: id});
@@ -54,12 +56,31 @@ export const preferenceShape = record<PreferenceRecord>({category: text, name: t
 export const roleShape = record<RoleRecord>({name: id, permissions: list(text)});
 
 export const teamShape = record<TeamRecord>({id, name: label, display_name: label});
-export const teamMemberShape = record<TeamMemberRecord>({team_id: id, user_id: id, roles: text});
+export const teamMemberShape = record<TeamMemberRecord>({team_id: id, user_id: id, roles: text, delete_at: number});
 export const teamUnreadShape = record<TeamUnreadRecord>({team_id: id});
 export const groupShape = record<GroupRecord>({id, name: label, display_name: label});
 
-export const channelShape = record<ChannelRecord>({id, team_id: text, name: text, display_name: label});
-export const channelMemberShape = record<ChannelMemberRecord>({channel_id: id, user_id: id, roles: text});
+export const channelShape = record<ChannelRecord>({
+    id,
+    team_id: text,
+    name: text,
+    display_name: label,
+    delete_at: number,
+    last_post_at: number,
+    total_msg_count: number,
+    total_msg_count_root: number,
+});
+
+/** How far the user has read a channel. */
+const readState = {
+    last_viewed_at: number,
+    msg_count: number,
+    msg_count_root: number,
+    mention_count: number,
+    mention_count_root: number,
+};
+export const channelUnreadShape = record<ChannelUnreadRecord>(readState);
+export const channelMemberShape = record<ChannelMemberRecord>({channel_id: id, user_id: id, roles: text, ...readState});
 export const categoryShape = record<ChannelCategoryRecord>({
     id,
     sorting: text as Shape<CategorySorting>,
@@ -78,6 +99,7 @@ export const postShape = record<PostRecord>({
     pending_post_id: optional(text),
     type: text,
     message: text,
+    file_ids: optional(list(id)),
     create_at: number,
     update_at: number,
     delete_at: number,
@@ -98,7 +120,19 @@ const participantShape: Shape<Participant> = value => {
     const participant = record<Participant>({id})(value);
     return participant.username === undefined ? participant : userShape(participant);
 };
-export const threadShape = record<UserThreadRecord>({id, post: postShape, participants: list(participantShape)});
-export const threadListShape = record<UserThreadList>({threads: list(threadShape)});
+export const threadShape = record<UserThreadRecord>({
+    id,
+    post: postShape,
+    participants: list(participantShape),
+    last_viewed_at: number,
+    unread_replies: number,
+    unread_mentions: number,
+});
+export const threadListShape = record<UserThreadList>({
+    threads: list(threadShape),
+    total: number,
+    total_unread_threads: number,
+    total_unread_mentions: number,
+});
 
-export const commandShape = record<CommandRecord>({trigger: id});
+export const commandShape = record<CommandRecord>({trigger: id, display_name: text});

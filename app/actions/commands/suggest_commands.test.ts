@@ -9,6 +9,9 @@ const chat = await startChat();
 
 it('fetches the commands of a team once, also when none matches, but again after a failure or for another user', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    await ada.client.addCommand({team_id: ada.teamId, trigger: 'kettle', auto_complete: true});
+    // Leaves out the command's name, which is empty.
+    chat.controls.answerSparsely(true);
     const ask = vi.spyOn(ada.client, 'getAutocompleteCommandsList');
     const type = async (line: string, teamId = ada.teamId) => {
         let names: string[] = [];

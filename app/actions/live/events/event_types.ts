@@ -2,6 +2,7 @@ import {dialogShape} from '@/client/form_shapes';
 import {
     channelMemberShape,
     channelShape,
+    channelUnreadShape,
     emojiShape,
     groupShape,
     postShape,
@@ -14,7 +15,7 @@ import {
     userShape,
 } from '@/client/response_shapes';
 import type {Broadcast, ServerMessage} from '@/client/server_message';
-import {id, list, record, type Shape} from '@/client/shape';
+import {id, list, number, record, type Shape} from '@/client/shape';
 import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {GroupRecord} from '@/model/groups';
@@ -150,8 +151,14 @@ const isRecordField = (name: string): name is RecordField => Object.hasOwn(parse
 const parseField = (value: unknown, name: string): unknown =>
     isRecordField(name) ? parsers[name](typeof value === 'string' ? JSON.parse(value) : value) : value;
 
+/** The events that consist of counts. Some servers leave out those that are 0. */
+const countShapes = new Map<string, Shape<object>>([
+    ['post_unread', channelUnreadShape],
+    ['thread_read_changed', record<ThreadReadData>({unread_mentions: number, unread_replies: number})],
+]);
+
 /** Parses the records in an event's data. Throws if one is invalid. */
-export const parseEvent = ({data = {}, broadcast = {}}: ServerMessage): EventOf<never> => ({
-    data: mapValues(data, parseField) as never,
-    broadcast,
-});
+export function parseEvent({event = '', data = {}, broadcast = {}}: ServerMessage): EventOf<never> {
+    const parsed = mapValues(data, parseField);
+    return {data: (countShapes.get(event)?.(parsed) ?? parsed) as never, broadcast};
+}

@@ -24,6 +24,8 @@ import {handleEvent} from './handle_event';
 const {chat, controls, signIn} = await startChat();
 const {channel, team, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on'});
+// Some servers leave out counts that are 0.
+controls.answerSparsely(true);
 
 it('updates threads after changes by other users and on other devices', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
@@ -46,8 +48,10 @@ it('updates threads after changes by other users and on other devices', async ()
     await shows(2, 1);
     expect(ada.getMessages()[0]).toBe(root.message);
 
-    readThread(chat, user('ada'), ada.teamId, root, chat.now());
+    const read = {thread_id: root.id, channel_id, timestamp: chat.now()};
+    await ada.dispatch(handleEvent({event: 'thread_read_changed', data: read, broadcast: {team_id: ada.teamId}}));
     await shows(0, 0);
+    readThread(chat, user('ada'), ada.teamId, root, chat.now());
     answer('@ada well?');
     await shows(1, 1);
     readAllThreads(chat, user('ada'), ada.teamId);
