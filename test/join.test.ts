@@ -121,6 +121,8 @@ test('closes the last channel or team of a guest, and opens the next one', async
 
     app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
     archiveChannel(app.chat, user('ada'), channel('planning'));
+    await gil.getByText('The channel was archived.').waitFor();
+    await gil.getByRole('button', {name: 'OK', exact: true}).click();
     await hint.waitFor();
     restoreChannel(app.chat, user('ada'), channel('planning'));
     await waitForChannel(gil, 'Planning');

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
@@ -13,6 +14,7 @@ import {getTeamUnread} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {increasePostVisibility} from '@/unused/actions/load_posts';
 import {byName} from '../../../server/chat/by_name';
+import {joinChannel, leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -242,6 +244,15 @@ async function startIn(name: string, isMarked = false) {
     return {...ada, channelId, teamId, finishLoading};
 }
 
+it('tells a user with a draft that the last open channel is lost', async () => {
+    const ada = await startIn('budget');
+    ada.dispatch(saveDraft(ada, 'Only for you'));
+    leaveChannel(chat.chat, user('ada'), channel('budget'), user('ben'));
+    await ada.finishLoading();
+    expect(ada.told).toEqual([expect.objectContaining({values: {channelName: 'Budget'}})]);
+    joinChannel(chat.chat, user('ada'), channel('budget'));
+});
+
 it.each([
     ['before the start', true],
     ['before its team was loaded', false],
@@ -300,7 +311,7 @@ it('goes back to the previous channel, unless it is archived', async () => {
 it.each([
     ['in the channel', false],
     ['on the threads screen, which stays open', true],
-])('loads the posts of the default channel when somebody archives the current one, %s', async (_, isViewing) => {
+])('leaves a channel that somebody archives, and tells the user if it is in view, %s', async (_, isViewing) => {
     controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
     const ada = await enterChannel(await chat.signIn('ada'), 'budget');
     if (isViewing) {
@@ -312,4 +323,5 @@ it.each([
     expect(getCurrentChannelId(ada.getState())).toBe(townSquare);
     expect(getViewingGlobalThreads(ada.getState())).toBe(isViewing);
     await ada.until(state => getPostIdsInChannel(state, townSquare)?.length);
+    expect(ada.told).toHaveLength(isViewing ? 0 : 1);
 });

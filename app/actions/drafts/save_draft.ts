@@ -4,10 +4,12 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {PostRecord} from '@/model/posts/types';
 import {type Action, batchActions} from '@/store/actions';
 import {findUnsentPosts} from '@/store/cleanup/kept_posts';
+import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
-import {getCurrentUserId} from '@/store/selectors/current';
-import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getAllPosts, getSelectedPost, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
 /** Saves the text of the unsent message in a channel. */
@@ -82,14 +84,37 @@ const returnFailedPosts =
         return failed;
     };
 
+const tellUnsentIn =
+    (channelName: string): Thunk =>
+    (_dispatch, _getState, {tell}) =>
+        tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
+
 /** Tells the user in which channels there are messages that could not be sent. */
 export const tellUnsent =
     (posts: PostRecord[]): Thunk =>
-    (_dispatch, getState, {tell}) => {
+    (dispatch, getState) => {
         const names = new Set(posts.map(post => getChannelNameWithTeam(getState(), post.channel_id)));
         if (names.size) {
-            const channelName = [...names].join(', ');
-            tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
+            dispatch(tellUnsentIn([...names].join(', ')));
+        }
+    };
+
+/**
+ * If the user is writing in a lost channel or in a thread there, tells them that the message can't be sent. Otherwise, they
+ * could go on in the channel that opens next without noticing. `before` is a state in which the lost channel was open.
+ */
+export const warnOfLostChannel =
+    (channelId: string, before: GlobalState): Thunk =>
+    (dispatch, getState, {events}) => {
+        events.emit('SAVE_DRAFTS');
+        const thread = getSelectedPost(before);
+        const rootIds = [
+            ...(getCurrentChannelId(before) === channelId ? [''] : []),
+            ...(thread?.channel_id === channelId ? [thread.id] : []),
+        ];
+        const isWriting = rootIds.some(rootId => selectDraft(getState(), channelId, rootId)?.draft);
+        if (isWriting && canViewMyChannel(before, channelId)) {
+            dispatch(tellUnsentIn(getChannelNameWithTeam(before, channelId)));
         }
     };
 

@@ -1,4 +1,5 @@
 import {afterEach, expect, it, vi} from 'vitest';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import {deletePost} from '@/actions/posts/delete_post';
 import {editPost} from '@/actions/posts/edit_post';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
@@ -180,18 +181,23 @@ it('shows a user as typing until they stop, also after their clock was set back'
 });
 
 it.each([
-    ['channel', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
-    ['team', () => leaveTeam(server, user('ada'), team('alpha'))],
-])('opens another %s if the user was removed from the current one during an outage', async (place, takeOut) => {
-    refuseResuming();
-    const ada = await enter('ada');
-    const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
-    lostConnection.begin(ada);
-    await ada.until(state => !isConnected(state));
-    takeOut();
-    lostConnection.end(ada);
-    await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
-});
+    ['channel', 'Planning', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
+    ['team', 'Alpha', () => leaveTeam(server, user('ada'), team('alpha'))],
+])(
+    'opens another %s if a user with a draft was removed from %s during an outage',
+    async (place, channelName, takeOut) => {
+        refuseResuming();
+        const ada = await enter('ada');
+        ada.dispatch(saveDraft(ada, 'Only for you'));
+        const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
+        lostConnection.begin(ada);
+        await ada.until(state => !isConnected(state));
+        takeOut();
+        lostConnection.end(ada);
+        await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
+        expect(ada.told).toEqual([expect.objectContaining({values: {channelName}})]);
+    },
+);
 
 it('offers to join a team if the user was removed from the only one while the app connected', async () => {
     const gil = await look('gil');

@@ -3,6 +3,7 @@ import {newMessagesLineRemoved, setChannelRetryFailed} from '@/actions/channels/
 import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
+import {warnOfLostChannel} from '@/actions/drafts/save_draft';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
@@ -87,10 +88,10 @@ const storeChanges =
 
 /**
  * Leaves the teams from which the user was removed, and the current channel if it is lost. `loadedTeamId` is the team
- * whose channels were loaded.
+ * whose channels were loaded, and `before` the state before that.
  */
 const leaveLostPlaces =
-    (me: LoginPayload, loadedTeamId: string): Thunk<Promise<void>> =>
+    (me: LoginPayload, loadedTeamId: string, before: GlobalState): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         await dispatch(leaveLostTeams(me.teamMembers));
         if (me.teams.length) {
@@ -98,12 +99,10 @@ const leaveLostPlaces =
         }
         // The user may have opened another channel or team meanwhile.
         const state = getState();
-        if (
-            loadedTeamId &&
-            loadedTeamId === getCurrentTeamId(state) &&
-            !canViewMyChannel(state, getCurrentChannelId(state))
-        ) {
-            // No alert names the channel, because the user may have left it on another device.
+        const channelId = getCurrentChannelId(state);
+        if (loadedTeamId && loadedTeamId === getCurrentTeamId(state) && !canViewMyChannel(state, channelId)) {
+            // No alert says that somebody removed the user, because they may have left the channel on another device.
+            dispatch(warnOfLostChannel(channelId, before));
             dispatch(leaveLostChannel(loadedTeamId));
         }
     };
@@ -163,7 +162,7 @@ export const doReconnect =
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
         dispatch(readVisibleChannel());
-        await dispatch(leaveLostPlaces(me, channels.length ? teamId : ''));
+        await dispatch(leaveLostPlaces(me, channels.length ? teamId : '', before));
         if (usersMissedSince) {
             dispatch(loadMissedUsers(usersMissedSince, policy));
         }

@@ -15,10 +15,17 @@ import {General} from '@/model/general';
 import {getRoleNames} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
-import {getAllChannels, getCurrentChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {
+    getAllChannels,
+    getChannelNameWithTeam,
+    getCurrentChannel,
+    getMyChannelMember,
+} from '@/store/selectors/channels/channels';
 import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getSelectedPost} from '@/store/selectors/posts/posts';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
+import {getVisibleChannelId} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -80,6 +87,20 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
             : [];
 
 /**
+ * Tells the user that the open channel was archived. Otherwise, they could go on writing in the channel that opens next
+ * without noticing. Somebody who archives it has the channel's information open, and needs no alert.
+ */
+const tellArchived =
+    (channelId: string): Thunk =>
+    (_dispatch, getState, {tell}) => {
+        const state = getState();
+        if ([getVisibleChannelId(state), getSelectedPost(state)?.channel_id].includes(channelId)) {
+            const values = {channelName: getChannelNameWithTeam(state, channelId)};
+            tell({title: 'mobile.user_removed.title', text: 'mobile.user_removed.archived_message', values});
+        }
+    };
+
+/**
  * A channel was archived. If archived channels are hidden, its failed posts move into its draft, and the default
  * channel opens if this one was open.
  */
@@ -88,6 +109,7 @@ export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     (dispatch, getState) => {
         const viewArchivedChannels = canViewArchivedChannels(getState());
         if (!viewArchivedChannels) {
+            dispatch(tellArchived(id));
             dispatch(rescueFailedPosts(id));
         }
         return [
