@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {joinChannel, leaveChannel} from '../server/chat/rules/channels/channel_members';
-import {updateChannel} from '../server/chat/rules/channels/channels';
+import {archiveChannel, restoreChannel, updateChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
 import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
@@ -262,6 +262,16 @@ test('keeps a reply in its thread when collapsed threads are switched on, and wh
     expect(await textOf(page)).toBe('');
     await page.getByText('1 reply').click();
     await expect.poll(() => reply.inputValue()).toBe('Tuesday?');
+
+    app.controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
+    archiveChannel(app.chat, user('ben'), channel('planning'));
+    await page.getByText('The channel was archived.').waitFor();
+    await page.getByRole('button', {name: 'OK'}).click();
+    await reply.waitFor({state: 'detached'});
+    app.controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
+    restoreChannel(app.chat, user('ben'), channel('planning'));
+    await enter(page, 'Planning');
+    expect(await textOf(page)).toBe('');
 });
 
 test('asks the user to sign in again after the session has expired, and keeps drafts for that user only', async () => {

@@ -17,7 +17,8 @@ import {selectOpenThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector, useStore} from '@/store/react';
-import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
+import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -81,8 +82,8 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const isDeleted = useSelector(state => getPost(state, rootId)?.state === Posts.POST_DELETED) || isRemoved;
     useEffect(() => {
         // The thread still exists if the user has lost the channel, or if a restart of the app has emptied the store.
-        const isMember = getMyChannelMember(getState(), channelId) !== undefined;
-        return isDeleted && isMember ? () => dispatch(rescueReplies(channelId, rootId)) : undefined;
+        const hasChannel = canViewMyChannel(getState(), channelId);
+        return isDeleted && hasChannel ? () => dispatch(rescueReplies(channelId, rootId)) : undefined;
     }, [dispatch, getState, isDeleted, channelId, rootId]);
     useEffect(() => {
         if (isRemoved) {
