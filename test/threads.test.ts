@@ -1,6 +1,7 @@
 import type {Locator, Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {archiveChannel, restoreChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {followThread} from '../server/chat/rules/threads/threads';
 import {startApp} from './support/app';
@@ -120,6 +121,20 @@ test('marks the channel as read when the user returns to it from the threads', a
     await openDrawer(page);
     await planning.click();
     await expect.poll(mentions).toBe(0);
+});
+
+test('closes only the thread of an archived channel that was opened from the list of threads', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const page = await app.signIn('ada');
+    await openThreads(page);
+    const row = page.getByTestId(`global_threads.${root_id}.item`);
+    await row.click();
+    archiveChannel(app.chat, user('ada'), channel('planning'));
+    const closeButton = page.getByRole('button', {name: 'Close Channel'});
+    await closeButton.click();
+    await closeButton.waitFor({state: 'detached'});
+    expect(await row.isVisible()).toBe(true);
+    restoreChannel(app.chat, user('ada'), channel('planning'));
 });
 
 test('an open thread stays unfollowed if the user has unfollowed it on another device during an outage', async () => {

@@ -6,7 +6,8 @@ import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_te
 import {useText} from '@/i18n/use_text';
 import {popToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import styles from './composer.module.css';
 
 /* Notices that replace the composer in channels where the user can't post. */
@@ -18,6 +19,7 @@ interface NoticeProps {
 }
 
 interface ArchivedProps extends NoticeProps {
+    channelId: string;
     /** Whether the channel is a conversation with a deactivated user. */
     deactivated: boolean;
     /** Set in a thread, which the button closes, too. */
@@ -25,17 +27,21 @@ interface ArchivedProps extends NoticeProps {
 }
 
 /**
- * Says that the channel is archived or the other user is deactivated, with a button that goes to the previous channel.
+ * Says that the channel is archived or the other user is deactivated, with a button that goes to the previous channel. In a
+ * thread above another channel or the list of threads, the button only closes the thread.
  */
-export function ArchivedChannelNotice({deactivated, rootId, textRef, testID}: ArchivedProps) {
+export function ArchivedChannelNotice({channelId, deactivated, rootId, textRef, testID}: ArchivedProps) {
     const t = useText();
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
+    const isOpen = useSelector(state => getCurrentChannelId(state) === channelId && !getViewingGlobalThreads(state));
     const close = () => {
         if (rootId) {
             popToRoot();
         }
-        dispatch(selectPenultimateChannel(teamId));
+        if (isOpen) {
+            dispatch(selectPenultimateChannel(teamId));
+        }
     };
     return (
         <footer className={`${styles.composer} ${styles.notice}`} data-testid={testID}>

@@ -38,6 +38,7 @@ export function PostDraft({channelId, rootId, testID}: Props) {
         case 'deactivated':
             return (
                 <ArchivedChannelNotice
+                    channelId={channelId}
                     deactivated={writability === 'deactivated'}
                     rootId={rootId}
                     textRef={notice}
