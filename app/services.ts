@@ -50,8 +50,8 @@ export interface Services {
     credentials: CredentialsStore;
     /** Opens a screen above the others. If it is open already, it gets the new properties. */
     openScreen: <N extends ScreenId>(name: N, passProps: ScreenProps[N], options?: OpenOptions) => void;
-    /** Closes all screens above the main one. */
-    showMainScreen: () => void;
+    /** Returns a function that closes all screens above the main one, unless the user has opened one since. */
+    expectMainScreen: () => () => void;
     /** Returns to the main screen from the pages for users without a team. */
     leaveTeamsPage: () => void;
     /** Asks the user. Closing the question counts as a no. */

@@ -465,13 +465,15 @@ test('scrolls to a new file that has no space beside the others', async () => {
     await expect.poll(getEnd).toBeLessThan(320);
 });
 
-test('shows the channel that a command in a thread has joined', async () => {
+test('shows the channel of a command in a thread, also if the thread covers that channel', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
-    await page.getByText('I booked the large room.').click();
     const reply = page.getByTestId('thread.post_draft.post.input');
-    await reply.fill('/join books');
-    await send(page).last().click();
-    await reply.waitFor({state: 'detached'});
-    expect(await page.getByPlaceholder('Write to Books').inputValue()).toBe('');
+    for (const name of ['Planning', 'Books']) {
+        await page.getByText('I booked the large room.').click();
+        await reply.fill(`/join ${name.toLowerCase()}`);
+        await send(page).last().click();
+        await reply.waitFor({state: 'detached'});
+        expect(await page.getByPlaceholder(`Write to ${name}`).inputValue()).toBe('');
+    }
 });

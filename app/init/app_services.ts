@@ -5,7 +5,7 @@ import {ask, tell} from '@/alerts/alerts';
 import {Client4} from '@/client/client4';
 import {WebSocketClient} from '@/client/websocket_client';
 import {AppEventEmitter} from '@/model/events';
-import {showMainScreen} from '@/navigation/helpers';
+import {expectMainScreen} from '@/navigation/helpers';
 import {openScreen} from '@/navigation/open/open_screen';
 import {leaveTeamsPage} from '@/navigation/team_pages';
 import type {Services} from '@/services';
@@ -17,7 +17,7 @@ export const appServices: Services = {
     webSocket: new WebSocketClient(openSocket),
     credentials: new CredentialsStore(Client4, deviceVault),
     openScreen,
-    showMainScreen,
+    expectMainScreen,
     leaveTeamsPage,
     ask,
     tell,

@@ -23,3 +23,15 @@ it('opens and closes screens from whatever is on top', async () => {
     AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
     expect(top()).toBe('Channel');
 });
+
+it('closes screens for an awaited channel, unless the user has opened another one meanwhile', async () => {
+    helpers.resetToChannel();
+    helpers.goToScreen('Thread', '');
+    const showMainScreen = helpers.expectMainScreen();
+    helpers.showModal('About', 'About');
+    showMainScreen();
+    expect(top()).toBe('About');
+    await helpers.dismissModal();
+    showMainScreen();
+    expect(top()).toBe('Channel');
+});

@@ -6,7 +6,7 @@ import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter, closeMainSidebar} from '@/model/events';
 import type {ScreenId, ScreenProps} from './screens';
 import {Navigation} from './service';
-import {mergeOptions} from './state';
+import {mergeOptions, topScreen} from './state';
 import type {BarText, ScreenOptions, TopBarOptions} from './types';
 
 if (!DeviceTypes.IS_TABLET) {
@@ -149,6 +149,20 @@ export function showMainScreen(): void {
     closeMainSidebar();
     Navigation.dismissAllModals();
     Navigation.popToRoot();
+}
+
+/**
+ * Call this before a request that ends on the main screen. The returned function calls `showMainScreen`, unless the user has
+ * opened a screen or menu since.
+ */
+export function expectMainScreen(): () => void {
+    const before = Navigation.getState().layers.flatMap(({screens}) => screens.map(({key}) => key));
+    return () => {
+        const top = topScreen(Navigation.getState());
+        if (top && before.includes(top.key)) {
+            showMainScreen();
+        }
+    };
 }
 
 /** Shows a screen above all others. Touches beside it reach the screens below. */

@@ -75,7 +75,7 @@ export async function openApp(url: string, device: string = randomUUID()) {
         webSocket: createWebSocket(),
         credentials: new CredentialsStore(client, vault),
         openScreen: (name, passProps) => void opened.push([name, passProps]),
-        showMainScreen: () => {},
+        expectMainScreen: () => () => {},
         leaveTeamsPage: () => {},
         ask: async () => true,
         tell: message => void told.push(message),

@@ -104,21 +104,31 @@ export const handleGotoLocation =
     };
 
 /**
+ * Links that open on top of the current screens. Other links open a channel, for which all screens above are closed.
+ */
+export const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
+
+/**
  * Call this before a request whose answer may contain a link to open. The returned function opens it, unless the user
  * has opened another channel or the global threads screen, or gone on writing since. A channel that the link opens is
  * shown in place of the screens above it, such as the thread in which the user has sent a command.
  */
 export const expectLink =
     (): Thunk<(link: string) => Promise<void>> =>
-    (dispatch, _getState, {showMainScreen}) => {
+    (dispatch, getState, {expectMainScreen}) => {
         const isInPlace = dispatch(watchPlace());
         const isWriting = dispatch(watchWriting());
+        const showMainScreen = expectMainScreen();
         return async link => {
-            if (isInPlace() && !isWriting()) {
-                await dispatch(handleGotoLocation(link));
-                if (!isInPlace()) {
-                    showMainScreen();
-                }
+            if (!isInPlace() || isWriting()) {
+                return;
+            }
+            const {data: isFound} = await dispatch(handleGotoLocation(link));
+            const {match} = getURLAndMatch(link, getCurrentUrl(getState()), getConfig(getState()).SiteURL);
+            // A thread can also cover the channel of the link if that was open before.
+            const isChannel = isFound && match && !OPENED_ON_TOP.includes(match.type);
+            if (!isInPlace() || (isChannel && !isWriting())) {
+                showMainScreen();
             }
         };
     };

@@ -1,8 +1,8 @@
 import {useEffect} from 'react';
 import {endDeepLink} from '@/actions/links/end_deep_link';
-import {handleGotoLocation} from '@/actions/links/follow_link';
+import {handleGotoLocation, OPENED_ON_TOP} from '@/actions/links/follow_link';
 import {badDeepLink} from '@/actions/links/link_alerts';
-import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
+import {matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {Navigation} from '@/navigation/service';
 import {perServices} from '@/services';
@@ -11,11 +11,6 @@ import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {shouldShowTermsOfService} from '@/store/selectors/users/users';
 import {getDeepLinkUrl} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
-
-/**
- * Links that open on top of the current screens. Other links open a channel, for which all screens above are closed.
- */
-const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
 /** Resolves when no screen of such a link is open. On a slow line, the user may close it before its code is loaded. */
 const untilClosed = (): Promise<void> =>
