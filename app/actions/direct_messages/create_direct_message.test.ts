@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
+import {createPost} from '@/actions/posts/send_post';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getMyPreferences, getVisibleGroupIds, getVisibleTeammate} from '@/store/selectors/settings/preferences';
@@ -7,6 +8,7 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
 import {watchTraffic} from '../../../test/support/traffic';
 
 const {chat, controls, signIn} = await startChat();
@@ -45,4 +47,14 @@ it('opens the conversation that was requested last', async () => {
     controls.fail('POST /channels/group', 403);
     expect((await app.dispatch(makeGroupChannel([ben, cleo, gil]))).error).toBeTruthy();
     expect(getCurrentChannelId(app.getState())).toBe(direct.data?.id);
+});
+
+it('shows a conversation in the sidebar once the user writes there, also if the first request for that failed', async () => {
+    const app = await signIn('ben');
+    await connect(app);
+    controls.fail('PUT /users/:id/preferences');
+    const {data: channel} = await app.dispatch(makeDirectChannel(gil));
+    await expect.poll(() => getVisibleTeammate(app.getState())).not.toContain(gil);
+    await app.dispatch(createPost({channel_id: channel?.id ?? '', message: 'Hello'}));
+    await expect.poll(() => getVisibleTeammate(app.getState())).toContain(gil);
 });

@@ -105,6 +105,8 @@ export const handleNewPosts =
         const counted: EventActions = [
             ...sent.flatMap(({post}) => showSent(state, post)),
             ...dispatch(countPosts(channelId, received)),
+            // Also after a message from this device: the request that shows a new conversation may have failed.
+            ...all.slice(-1).map(showConversation),
         ];
         if (all.some(({post}) => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
@@ -121,7 +123,6 @@ export const handleNewPosts =
             receivedNewPosts(posts, isCollapsedThreadsEnabled(state)),
             ...posts.flatMap(post => endTyping(state, post)),
             completePosts(...posts),
-            ...received.slice(-1).map(showConversation),
             ...(posts.some(({create_at}) => create_at <= markedReadAt) ? [keepUnseen(channelId)] : []),
             readChannelInThread(channelId, {haveJustArrived: true}),
         ];
