@@ -124,3 +124,12 @@ it('clears the draft after a successful command, unless the user has typed more'
     await sending;
     expect(ada.getDraft()).toBe('And then');
 });
+
+it('says so if a command could not end the out-of-office status', async () => {
+    const ada = await openComposer();
+    const {id: user_id} = byName(chat.chat).user('ada');
+    ada.dispatch({type: 'RECEIVED_STATUS', data: {user_id, status: 'ooo'}});
+    chat.controls.fail('PUT /users/:id/status');
+    await ada.send('/online');
+    await expect.poll(() => ada.told).toHaveLength(1);
+});

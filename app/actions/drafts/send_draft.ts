@@ -3,6 +3,7 @@ import {expectAnswer} from '@/actions/integrations/scroll_to_answer';
 import {ensureLoaded, getLoads} from '@/actions/loads';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {createPost} from '@/actions/posts/send_post';
+import {tellFailure} from '@/actions/server_call';
 import {handleClearFailedFiles, handleClearFiles} from '@/actions/uploads/draft_files';
 import {setStatus} from '@/actions/users/statuses';
 import {mapGroupMentions} from '@/model/composer/group_mentions';
@@ -114,7 +115,7 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
         (target, text, {status}) =>
         async (dispatch, getState, {ask}) => {
             if (await ask(askToLeaveOutOfOffice(getFormatText(getState()), status))) {
-                dispatch(setStatus({user_id: getCurrentUserId(getState()), status}));
+                dispatch(tellFailure(setStatus({user_id: getCurrentUserId(getState()), status})));
                 dispatch(clearText(target, text));
             }
             return undefined;
