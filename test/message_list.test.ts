@@ -86,6 +86,24 @@ test('a button loads and shows the first unread message', async () => {
     await focusedLine.waitFor({state: 'attached'});
 });
 
+test('copies all selected messages with their authors, also those far from the view', async () => {
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    const getText = (post?: PostRecord) => getRow(page, post).getByText(/^Message/);
+    await getText(posts.at(-3)).selectText();
+    const first = await scroll(page, -5000);
+    await getText(first).click({modifiers: ['Shift'], position: {x: 0, y: 5}});
+    await page.keyboard.press('Control+C');
+    // The rows between are removed again.
+    await getRow(page, posts.at(-12)).waitFor({state: 'detached'});
+    const textBox = page.getByTestId('channel.post_draft.post.input');
+    await textBox.click();
+    await page.keyboard.press('Control+V');
+    const text = await textBox.inputValue();
+    const selected = posts.slice(first && posts.indexOf(first), -3);
+    expect(text.match(/Message \d+\./g)).toEqual(selected.map(({message}) => message.split('\n')[0]));
+    expect(text).toContain('Cleo Marsh');
+});
+
 test('after a pause, the line and the button show where the user has stopped reading', async () => {
     const page = await openChannel();
     // Messages from the first second of a connection may count as missed: the server sends its time in whole seconds.

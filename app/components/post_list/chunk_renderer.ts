@@ -7,6 +7,15 @@ type Listener = (isNear: boolean, height?: number) => void;
 const RENDER_DISTANCE_PX = 1500;
 
 /**
+ * Whether the chunk has the focus or an end of the selection. Without the focused row, the focus would move, and screen
+ * readers would continue from there. Without an end of the selection, the user couldn't extend or copy it.
+ */
+function isInUse(chunk: Element): boolean {
+    const {anchorNode = null, focusNode = null} = getSelection() ?? {};
+    return [document.activeElement, anchorNode, focusNode].some(node => chunk.contains(node));
+}
+
+/**
  * Tells the chunks of a list to render while they are near the view of its scroller, marked by `data-scroller`. The
  * newest one always is: from the text box, screen readers and the Tab key go there.
  */
@@ -49,30 +58,46 @@ export class ChunkRenderer {
         });
     }
 
-    /**
-     * Renders the empty chunks in view before the browser paints. Rendering one changes its height, which may bring
-     * others into view, so this repeats until none is empty.
-     */
+    /** Renders the empty chunks in view before the browser paints. */
     renderView(scroller: Element): void {
         const view = scroller.getBoundingClientRect();
-        const isInView = (element: Element) => {
+        this.renderEmpty(element => {
             const {top, bottom} = element.getBoundingClientRect();
             return top < view.bottom && bottom > view.top;
-        };
-        const empty = [...this.observed].filter(([element]) => !element.firstChild && isInView(element));
+        });
+    }
+
+    /** Renders the empty chunks in the selection before the browser copies it. They are emptied again after that. */
+    renderSelection(): void {
+        this.renderEmpty(element => getSelection()?.containsNode(element, true) === true);
+        for (const element of this.observed.keys()) {
+            this.observeAgain(element);
+        }
+    }
+
+    /**
+     * Renders the empty chunks that match. Rendering one changes its height, which may bring others into view, and adds the
+     * pages of a group. So this repeats until none is empty.
+     */
+    private renderEmpty(matches: (element: Element) => boolean): void {
+        const empty = [...this.observed].filter(([element]) => !element.firstChild && matches(element));
         if (empty.length) {
             this.render(empty.map(([, {key}]) => key));
-            this.renderView(scroller);
+            this.renderEmpty(matches);
         }
+    }
+
+    /** Makes the observer report the element again, so that it is emptied if it is far from the view. */
+    private observeAgain(element: Element): void {
+        this.observer?.unobserve(element);
+        this.observer?.observe(element);
     }
 
     private updateNewest(scroller: Element): void {
         const group = scroller.firstElementChild?.lastElementChild;
         const newest = [group, group?.lastElementChild].filter(element => element != null);
         for (const element of this.newest.filter(former => this.observed.has(former) && !newest.includes(former))) {
-            // The observer reports it again, so that it is emptied if it is far from the view.
-            this.observer?.unobserve(element);
-            this.observer?.observe(element);
+            this.observeAgain(element);
         }
         this.newest = newest;
     }
@@ -86,9 +111,9 @@ export class ChunkRenderer {
             const observed = this.observed.get(target);
             if (isIntersecting || this.newest.includes(target)) {
                 this.pending.add(target);
-            } else if (observed && target.checkVisibility() && !target.contains(document.activeElement)) {
+            } else if (observed && target.checkVisibility() && !isInUse(target)) {
                 // Safari also reports the chunks of a covered screen. Without them, the list would be blank after going
-                // back. Without the focused row, the focus would move, and screen readers would continue from there.
+                // back.
                 this.heights.set(observed.key, boundingClientRect.height);
                 observed.listener(false, boundingClientRect.height);
             }

@@ -191,7 +191,15 @@ export function PostScroller(props: Props) {
     useOlderPostsLoaded(scroller, headerBox, props);
 
     return (
-        <main ref={scroller} className={styles.scroller} tabIndex={-1} data-pane data-scroller {...scrollHandlers}>
+        <main
+            ref={scroller}
+            className={styles.scroller}
+            tabIndex={-1}
+            data-pane
+            data-scroller
+            onCopy={() => renderer.renderSelection()}
+            {...scrollHandlers}
+        >
             <div>
                 <div ref={headerBox} className={styles.header}>
                     {header}
