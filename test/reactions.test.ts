@@ -1,4 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
+import type {Locator} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {addEmoji} from '../server/chat/rules/emojis';
@@ -140,22 +141,33 @@ test('a long press opens the options of a message, if it is with one finger', as
     await expect.poll(() => app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
 });
 
-test('a long press on a busy phone opens no thread', async () => {
-    postMessage('ben', 'Tea at four');
-    const page = await app.signIn('ada');
-    await page.getByText('Tea at four').evaluate(message => {
+/** Touches an element for some time, on a phone that is too busy to run a timer meanwhile. */
+const touchOnBusyPhone = (target: Locator, duration: number) =>
+    target.evaluate((element, milliseconds) => {
         const touch = (type: string) =>
-            message.dispatchEvent(new PointerEvent(type, {bubbles: true, isPrimary: true, pointerType: 'touch'}));
+            element.dispatchEvent(new PointerEvent(type, {bubbles: true, isPrimary: true, pointerType: 'touch'}));
         touch('pointerdown');
-        const end = performance.now() + 600;
+        const end = performance.now() + milliseconds;
         while (performance.now() < end) {
             // No timer runs meanwhile.
         }
         touch('pointerup');
         touch('click');
-    });
+    }, duration);
+
+test('a long press on a busy phone opens no thread', async () => {
+    postMessage('ben', 'Tea at four');
+    const page = await app.signIn('ada');
+    await touchOnBusyPhone(page.getByText('Tea at four'), 600);
     await page.locator('[data-screen=PostOptions]').waitFor();
     expect(await page.locator('[data-screen=Thread]').count()).toBe(0);
+});
+
+test('a slow tap on a button in a message presses it', async () => {
+    const {id} = postMessage('ada', 'Cake at three');
+    const page = await app.signIn('ada');
+    await touchOnBusyPhone(page.locator(`[data-item="${id}"] button.picture`), 250);
+    await page.locator('[data-screen=UserProfile]').waitFor();
 });
 
 test('a touch that begins while a sheet closes opens no thread', async () => {

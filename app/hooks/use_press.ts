@@ -123,8 +123,9 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             window.addEventListener('pointerdown', cancel, {capture: true, once: true});
             begin(event);
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
-                // A mouse may rest before it selects text.
-                const delay = press.current.isMouse ? LONG_PRESS_MS : delayLongPress;
+                // Neither selecting text with a mouse nor a slow tap on a button or link counts as a long press.
+                const isSlow = press.current.isMouse || !isInnermost(event, `${CONTROLS}, [data-link]`);
+                const delay = isSlow ? LONG_PRESS_MS : delayLongPress;
                 press.current.endsAt = event.timeStamp + delay;
                 press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
             }
