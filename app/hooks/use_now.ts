@@ -1,5 +1,9 @@
 import {onAppStateChange} from '@platform/app_state';
 import {useEffect, useState} from 'react';
+import {Client4} from '@/client/client4';
+
+/** The time of the server's clock, which dates posts and calls. That of the device can be wrong by minutes or hours. */
+const getNow = () => Date.now() - Client4.clockOffsetMs;
 
 /**
  * The current time, updated when each interval of the clock begins: with 60 seconds at full minutes, so that a new day is
@@ -7,7 +11,7 @@ import {useEffect, useState} from 'react';
  * Without an interval, it is the time of the first render.
  */
 export function useNow(intervalInSeconds?: number): number {
-    const [now, setNow] = useState(Date.now);
+    const [now, setNow] = useState(getNow);
     useEffect(() => {
         if (!intervalInSeconds) {
             return undefined;
@@ -15,11 +19,11 @@ export function useNow(intervalInSeconds?: number): number {
         const interval = intervalInSeconds * 1000;
         let timer: ReturnType<typeof setTimeout>;
         const wait = () => {
-            timer = setTimeout(update, interval - (Date.now() % interval));
+            timer = setTimeout(update, interval - (getNow() % interval));
         };
         const update = () => {
             clearTimeout(timer);
-            setNow(Date.now());
+            setNow(getNow());
             wait();
         };
         wait();

@@ -22,7 +22,7 @@ export function getFriendlyDate(text: FormatText, time: number, now = Date.now()
     const [then, today] = [new Date(time), new Date(now)];
     const isDayReached = today.getDate() >= then.getDate();
     if (seconds < 31 * DAY) {
-        if (isYesterday(time)) {
+        if (isYesterday(time, now)) {
             return text('friendly_date.yesterday');
         }
         if (today.getMonth() === then.getMonth() || !isDayReached) {

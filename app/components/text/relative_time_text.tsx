@@ -10,8 +10,8 @@ interface Props extends Omit<ComponentProps<'time'>, 'children'> {
 }
 
 /**
- * How long ago a time of the server was, such as "5 minutes ago". Without an interval, it is not updated. If the clock of
- * the device is slow, the time can seem to be in the future, and counts as now.
+ * How long ago a time of the server was, such as "5 minutes ago". Without an interval, it is not updated. The app knows the
+ * server's clock only to a second or so. A time that seems to be in the future counts as now.
  */
 export function RelativeTimeText({value, updateIntervalInSeconds, testID, ...rest}: Props) {
     const locale = useLocale();

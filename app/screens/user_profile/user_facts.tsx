@@ -8,6 +8,7 @@ import {TimeText} from '@/components/text/time_text';
 import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCustomStatus} from '@/hooks/use_custom_status';
+import {useNow} from '@/hooks/use_now';
 import type {MessageId} from '@/i18n/messages';
 import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
@@ -76,6 +77,7 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const isMilitaryTime = useSelector(usesMilitaryTime);
     const hasTimezones = useSelector(isTimezoneEnabled);
     const myTimezone = useSelector(getCurrentUserTimezone);
+    const now = useNow(60);
     const bot = useSelector(state => getBotAccounts(state)[user.id]);
     const organization = useSelector(state => state.entities.remoteCluster.info[user.remote_id ?? '']?.display_name);
     if (user.is_bot) {
@@ -119,11 +121,7 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
                     name="local_time"
                     label={<IntlText id="mobile.routes.user_profile.local_time" />}
                 >
-                    <TimeText
-                        value={Date.now()}
-                        timezone={isMe ? myTimezone : timezone}
-                        isMilitaryTime={isMilitaryTime}
-                    />
+                    <TimeText value={now} timezone={isMe ? myTimezone : timezone} isMilitaryTime={isMilitaryTime} />
                 </Fact>
             )}
         </dl>
