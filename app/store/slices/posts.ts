@@ -37,6 +37,10 @@ export interface PostTypes {
     RECEIVED_POSTS_BEFORE: {channelId: string; data: PostListResponse; beforePostId: string; oldest?: boolean};
     RECEIVED_POSTS_IN_CHANNEL: {channelId: string; data: PostListResponse; recent?: boolean; oldest?: boolean};
     RECEIVED_POSTS_IN_THREAD: {rootId: string; data: Pick<PostListResponse, 'posts'>};
+    /**
+     * Adds posts to the newest ones of a channel. With `prev_post_id`, they are the channel's newest page, and replace the
+     * list, which may lack posts. Only later posts, and those that are not sent yet, are kept.
+     */
     RECEIVED_POSTS_SINCE: {channelId: string; data: PostListResponse};
     /** Marks a stored post as deleted, and removes its replies. */
     POST_DELETED: {data: PostRecord};

@@ -75,6 +75,31 @@ it('shows that there are older posts after a refresh that leaves a gap', async (
     expect(ada.getState().views.channel.loadMorePostsVisible).toBe(true);
 });
 
+it('leaves no gap if the server sends only some of many missed posts', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    chat.controls.fail('POST /posts', 400);
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Not sent'}));
+    const {user} = byName(chat.chat);
+    const missed = Array.from({length: 300}, (_, index) =>
+        createOnServer(chat.chat, user('ben'), {channel_id: ada.channelId, message: `${index}`}),
+    );
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: Date.now() + 1});
+    ada.dispatch(receivedNewPosts(missed.slice(-100), false));
+    const {getPostsSince} = ada.client;
+    ada.client.getPostsSince = async (...query) => {
+        const list = await getPostsSince(...query);
+        return {...list, order: list.order.slice(0, 200)};
+    };
+    await ada.dispatch(loadPostsIfNecessaryWithRetry(ada.channelId));
+
+    const getIds = () => getPostIdsInChannel(ada.getState(), ada.channelId) ?? [];
+    const written = chat.chat.db.channelPosts.get(ada.channelId)?.map(({id}) => id) ?? [];
+    while (ada.getState().views.channel.loadMorePostsVisible) {
+        await ada.dispatch(loadOlderPosts(ada.channelId, getIds().at(-1) ?? ''));
+    }
+    expect(getIds()).toEqual([ada.find('Not sent').id, ...written.reverse()]);
+});
+
 it('loads older posts even if the oldest stored one was deleted', async () => {
     const {channel, user} = byName(chat.chat);
     for (let count = 0; count < 61; count++) {

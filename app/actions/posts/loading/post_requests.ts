@@ -1,5 +1,6 @@
 import type {Client} from '@/client/client';
 import type {PostPageOptions, ThreadOptions} from '@/client/posts';
+import {General} from '@/model/general';
 import {Posts} from '@/model/posts/constants';
 import {comparePosts, findPosts, isOnServer, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
@@ -133,11 +134,24 @@ export const pageBefore = (channelId: string, postId: string, options: PageOptio
     hasOlder: hasOlder(channelId),
 });
 
-/** Posts that were written, changed or deleted since a time of the server. */
+/**
+ * Posts that were written, changed or deleted since a time of the server. After a long absence, a server may send only some
+ * of them, in full pages. Then this also loads the newest page, and the list of the channel starts again with that.
+ */
 export const changesSince = (channelId: string, since: number, options: FetchOptions = {}): PostRequest => ({
     channelId,
-    send: (client, collapsedThreads) => client.getPostsSince(channelId, since, {...options, collapsedThreads}),
+    async send(client, collapsedThreads) {
+        const threads = {...options, collapsedThreads};
+        const {order, posts} = await client.getPostsSince(channelId, since, threads);
+        if (!order.length || order.length % General.PAGE_SIZE_MAXIMUM) {
+            return {order, posts};
+        }
+        const newest = await client.getPosts(channelId, threads);
+        return {...newest, posts: {...posts, ...newest.posts}};
+    },
     toActions: list => [receivedPosts(list), receivedPostsSince(list, channelId)],
+    // If the first post of the channel is listed, the list knows that.
+    hasOlder: () => true,
     isUpToDate: () => true,
 });
 

@@ -184,6 +184,13 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             if (!order) {
                 return channels;
             }
+            if (data.prev_post_id) {
+                const start = oldestTime(posts, data.order);
+                const later = order.filter(id => !(getSentTime(posts, id) < start));
+                const newest = mergePostOrder(dropUnknown(data.order, posts), later, posts);
+                const others = channels[channelId]?.filter(({recent}) => !recent) ?? [];
+                return put(channels, channelId, mergePostBlocks([...others, {order: newest, recent: true}], posts));
+            }
             const known = new Set(order);
             const bound = oldest ? 0 : oldestTime(posts, order);
             const added = findPosts(posts, data.order).filter(
