@@ -153,6 +153,17 @@ it('stores that a channel of another team was archived, also if the app has reco
     await ada.until(() => ada.channelNamed('garden').delete_at);
 });
 
+it('stores the archived channels of a team that is opened for the first time after a reconnect', async () => {
+    const beta = team('beta').id;
+    const shed = {team_id: beta, type: 'O', name: 'shed', display_name: 'Shed'} as const;
+    archiveChannel(chat.chat, user('ada'), createChannel(chat.chat, user('ada'), shed));
+    const ada = await open('ada');
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: Date.now() + 1});
+    ada.dispatch({type: 'WEBSOCKET_CLOSED', timestamp: Date.now() + 2});
+    await ada.dispatch(loadChannelsForTeam(beta));
+    expect(ada.channelNamed('shed').delete_at).toBeGreaterThan(0);
+});
+
 it('removes the posts of a channel that the user lost while the app was connecting', async () => {
     const ben = await open('ben');
     const id = ben.idOf('budget');

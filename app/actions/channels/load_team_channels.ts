@@ -17,12 +17,11 @@ import {General} from '@/model/general';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {isPermanentError} from '@/model/server_error';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
-import {getAllChannels, getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {byId} from '@/utils/records';
 import type {RetryPolicy} from '@/utils/retry';
 
 interface ChannelsWithMembers {
@@ -73,14 +72,8 @@ const requestTeamChannels =
                 leftIds,
                 members: received,
             });
-            const sentIds = new Set(channels.map(byId));
-            const stored = getAllChannels(getState());
-            // The response lacks channels that were archived before the last disconnect, while another team was open.
-            const archived = members
-                .map(({channel_id}) => channel_id)
-                .filter(id => !sentIds.has(id) && stored[id]?.delete_at === 0);
             const loaded = {sync: true, teamId, teamChannels: previousIds, channels, channelMembers: members} as const;
-            return {loaded, outdatedIds: [...outdatedIds, ...archived]};
+            return {loaded, outdatedIds};
         };
         return {data: {received, getUpdate}};
     };

@@ -1,10 +1,11 @@
 import type {Client} from '@/client/client';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {perServices, type Services} from '@/services';
-import {getChannelsIdForTeam} from '@/store/selectors/channels/channels';
+import {getChannelsIdForTeam, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {byId} from '@/utils/records';
 import {watchReadings} from './view_reports';
 
 export interface MyChannels {
@@ -14,18 +15,23 @@ export interface MyChannels {
 
 /**
  * Creates a request for `callServer`, which loads the user's channels in a team, the direct and group channels, and the
- * memberships. Includes the channels archived since the last disconnect, or all archived ones before the first.
+ * memberships. Includes the channels archived since the last disconnect, or all archived ones if the store lacks some.
  */
 export const requestMyChannels =
-    ({websocket}: GlobalState, teamId: string) =>
+    (state: GlobalState, teamId: string) =>
     async (client: Client): Promise<MyChannels> => {
         // After a reconnect, the channels archived since the disconnect are missing.
-        const since = Math.min(websocket.lastConnectAt, websocket.lastDisconnectAt);
+        const since = Math.min(state.websocket.lastConnectAt, state.websocket.lastDisconnectAt);
         const [channels, members] = await Promise.all([
             client.getMyChannels(teamId, true, since),
             client.getMyChannelMembers(teamId),
         ]);
-        return {channels, members};
+        // Others were archived earlier, before the team was first opened or while another one was open.
+        const sentIds = new Set(channels.map(byId));
+        const isMissing = ({channel_id: id}: ChannelMemberRecord) =>
+            !sentIds.has(id) && !getStoredChannel(state, id)?.delete_at;
+        const lacksArchived = since > 0 && members.some(isMissing);
+        return {channels: lacksArchived ? await client.getMyChannels(teamId, true) : channels, members};
     };
 
 /** The ids of the channels that the user has left, in this order. */
