@@ -49,12 +49,7 @@ const localDataShape = record<LocalDataChanges>({
     settings: optional(record({announcement: optional(textShape), recentEmojis: optional(list(textShape))})),
 });
 
-const unsentPostShape = optional(
-    record<UnsentPost>({
-        post: value => record<PostRecord>({file_ids: optional(list(idShape))})(postShape(value)),
-        files: list(fileShape),
-    }),
-);
+const unsentPostShape = optional(record<UnsentPost>({post: postShape, files: list(fileShape)}));
 
 /**
  * Returns the fields of the state that contain local data. If all are the same objects, the local data has not changed.
