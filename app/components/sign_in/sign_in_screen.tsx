@@ -1,7 +1,7 @@
 import {afterFrame} from '@platform/frames';
 import {onRotation} from '@platform/orientation';
 import {focusForTyping} from '@platform/text_boxes';
-import {createContext, type ReactNode, useEffect, useId, useRef} from 'react';
+import {createContext, type ReactNode, useEffect, useId, useLayoutEffect, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {THEMES} from '@/model/themes/themes';
@@ -42,7 +42,7 @@ export function SignInScreen({title, subtitle, error, footer, delayed = false, c
         });
     }, []);
     useEffect(() => onRotation(() => screen.current?.scrollTo({top: 0, behavior: 'smooth'})), []);
-    useEffect(() => {
+    useLayoutEffect(() => {
         if (error) {
             screen.current?.scrollTo({top: 0});
         }
