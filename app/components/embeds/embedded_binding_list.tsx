@@ -7,7 +7,7 @@ import {AutocompleteSelector} from '@/components/autocomplete_selector/autocompl
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
 import {useBusy} from '@/hooks/use_busy';
-import {useRowState} from '@/hooks/use_row_state';
+import {useScreenState} from '@/hooks/use_screen_state';
 import {useText} from '@/i18n/use_text';
 import {cleanBinding} from '@/model/apps/bindings';
 import {AppBindingLocations, AppExpandLevels} from '@/model/apps/constants';
@@ -63,7 +63,7 @@ function EmbeddedBindingButton({binding, post}: Props) {
 function EmbeddedBindingMenu({binding: {label, location = '', bindings = []}, post}: Props) {
     const runInPost = useRunInPost(post);
     const {isBusy, run} = useBusy();
-    const [chosen, setChosen] = useRowState<Choice | undefined>(`choice ${post.id} ${location}`, undefined);
+    const [chosen, setChosen] = useScreenState<Choice | undefined>(`choice ${post.id} ${location}`, undefined);
     const options = useMemo(
         () => bindings.map(option => ({text: option.label ?? '', value: option.location ?? ''})),
         [bindings],

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useRef, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {keepTopInPlace} from '@/components/post_list/scroll_anchoring';
-import {useRowState} from '@/hooks/use_row_state';
+import {useScreenState} from '@/hooks/use_screen_state';
 import {useShowMoreAnimatedStyle} from '@/hooks/use_show_more_animated_style';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
@@ -40,7 +40,7 @@ function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => 
 export function Collapsible({id, share, children}: Props) {
     const content = useRef<HTMLDivElement>(null);
     const [height, setHeight] = useState(0);
-    const [isExpanded, setExpanded] = useRowState(`open ${id}`, false);
+    const [isExpanded, setExpanded] = useScreenState(`open ${id}`, false);
     const {deviceHeight} = useSelector(getDimensions);
     const collapsedHeight = Math.round(deviceHeight * share + EXTRA_HEIGHT_PX);
     const style = useShowMoreAnimatedStyle(height, collapsedHeight, isExpanded);

@@ -2,7 +2,7 @@ import {memo, useMemo, useState, useSyncExternalStore} from 'react';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {useAfterFrame} from '@/hooks/use_after_frame';
-import {RowStates} from '@/hooks/use_row_state';
+import {ScreenStates} from '@/hooks/use_screen_state';
 import {RegisteredScreen} from '../registry';
 import {ScreenContext} from '../screen_context';
 import {Navigation} from '../service';
@@ -46,17 +46,17 @@ export function ScreenContent({screen, rendersAtOnce = false}: Props) {
         visibleScreens(Navigation.getState()).some(visible => visible.key === key),
     );
     const context = useMemo(() => ({key, componentId, isVisible}), [key, componentId, isVisible]);
-    const [rowStates] = useState(() => new Map<string, unknown>());
+    const [screenStates] = useState(() => new Map<string, unknown>());
     return (
         <ScreenContext value={context}>
-            <RowStates value={rowStates}>
+            <ScreenStates value={screenStates}>
                 <Content
                     name={name}
                     passProps={passProps}
                     rendersAtOnce={rendersAtOnce}
                     hasBar={options.topBar?.visible}
                 />
-            </RowStates>
+            </ScreenStates>
         </ScreenContext>
     );
 }

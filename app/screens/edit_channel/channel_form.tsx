@@ -4,7 +4,7 @@ import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {isSendKey} from '@/components/kit/fields/send_key';
 import {useFirstField} from '@/hooks/use_first_field';
-import {useRowState} from '@/hooks/use_row_state';
+import {useScreenState} from '@/hooks/use_screen_state';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import styles from './channel_form.module.css';
@@ -31,7 +31,7 @@ export function ChannelForm({texts, onlyHeader = false, isNameSaved = false, onC
         header: useRef<HTMLInputElement>(null),
     };
     // The form is removed while it is being sent. If the server refuses it, the user goes on in the same field.
-    const [current, setCurrent] = useRowState<keyof ChannelTexts>('field', onlyHeader ? 'header' : 'display_name');
+    const [current, setCurrent] = useScreenState<keyof ChannelTexts>('field', onlyHeader ? 'header' : 'display_name');
     const [first] = useState(current);
     useFirstField(fields[first], isNameSaved && first === 'display_name');
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
