@@ -40,7 +40,7 @@ test('marks no channel as read for the next user before its messages are loaded'
 
     app.client.setUrl(chat.url);
     await app.dispatch(login('ben', PASSWORD));
-    chat.controls.hold('GET /channels/:id/posts');
+    chat.controls.fail('GET /channels/:id/posts', 500, 9);
     await app.dispatch(selectTeam(team_id));
     await app.dispatch(loadTeam(team_id));
     await connect(app);
