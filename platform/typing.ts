@@ -21,6 +21,9 @@ const getPause = (): number => performance.now() - lastTypedAt;
 /** Whether the user is in the middle of a text. The next key can be a space, which would press a button. */
 export const isInMidText = (): boolean => getPause() < WORD_PAUSE_MS;
 
+/** Whether the user has done nothing else since they typed into a field. */
+export const hasUnfinishedText = (): boolean => typedField !== undefined;
+
 /** Whether the field of a half-written text has gone. The rest must not go to another conversation. */
 export const hasLostField = (): boolean => getPause() < LETTER_PAUSE_MS && typedField?.isConnected === false;
 

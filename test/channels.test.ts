@@ -208,11 +208,13 @@ test.each<[string, (page: Page) => Promise<void>]>([
     }
     await ben.keyboard.type(' for you only');
     await alert.waitFor();
-    // Impatient presses must not make the alert wait longer.
+    // A space can begin the next word, even after a long pause. It must not make Enter wait longer.
     for (let press = 0; press < 7; press++) {
         await stopClock(ben, 300);
         await ben.keyboard.press('Space');
     }
+    expect(await ben.locator('dialog[open]').count()).toBe(1);
+    await ben.keyboard.press('Enter');
     await alert.waitFor({state: 'detached'});
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
 });

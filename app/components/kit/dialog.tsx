@@ -1,6 +1,6 @@
 import {isComposing} from '@platform/keyboard';
 import {openBelowCover} from '@platform/screen_cover';
-import {isInMidText} from '@platform/typing';
+import {hasUnfinishedText, isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
@@ -108,6 +108,12 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                     event.currentTarget.close(String(actions.length - 1));
                 }
             }}
+            onKeyUp={event => {
+                // Users may go on with the next word without looking up. Enter still presses the button.
+                if (!children && event.key === ' ' && hasUnfinishedText()) {
+                    event.preventDefault();
+                }
+            }}
             // Safari doesn't support `closedby`.
             onCancel={event => cancelable || event.preventDefault()}
             onPointerDown={event => {
@@ -115,7 +121,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 beganOnBackdrop.current = isOnBackdrop(event);
             }}
             onClickCapture={event => {
-                // A space can belong to the text that the user was typing when the alert opened.
+                // A key can belong to the text that the user was typing when the alert opened.
                 if (!children && isInMidText()) {
                     event.preventDefault();
                     event.stopPropagation();
