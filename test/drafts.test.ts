@@ -113,13 +113,16 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
     const post = createPost(app.chat, user('ada'), {channel_id: channel('planning').id, message: 'Lunch at one?'});
+    const field = page.getByTestId('edit_post.message.input');
     const reopen = async () => {
+        // Until the last form has closed, messages can't get the focus.
+        await field.waitFor({state: 'detached'});
         await page.getByRole('article').filter({hasText: 'Lunch at'}).last().press(' ');
         const edit = page.getByTestId('post_options.edit');
         await edit.click();
         // The menu is still closing.
         await edit.waitFor({state: 'detached'});
-        return page.getByTestId('edit_post.message.input');
+        return field;
     };
     await (await reopen()).fill('Lunch at two?');
     await page.keyboard.press('Escape');
@@ -127,6 +130,7 @@ test('forgets an unsaved edit after the message or channel was changed on anothe
     await page.getByText('in the garden').waitFor();
     expect(await (await reopen()).inputValue()).toBe('Lunch at three, in the garden?');
     await page.keyboard.press('Escape');
+    await field.waitFor({state: 'detached'});
 
     const header = page.getByTestId('edit_channel_info.header.input');
     await openScreen(page, 'EditChannel');

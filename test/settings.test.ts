@@ -213,7 +213,9 @@ test('saves changed notification settings when the user leaves the app, and undo
     await showPage(page, 'visible');
     await page.getByRole('switch', {checked: true}).waitFor();
 
+    const reload = page.waitForResponse('**/users/me');
     chooseStatus(app.chat, user('ben'), 'online');
+    await reload;
     await page.getByRole('switch', {checked: false}).waitFor();
     for (const _screen of ['replies', 'notifications', 'settings']) {
         await page.keyboard.press('Escape');
