@@ -7,6 +7,7 @@ import {useBrokenImage} from '@/hooks/use_broken_image';
 import {isValidUrl} from '@/model/links';
 import {type AttachmentFieldRecord, groupFieldsIntoRows, type MessageAttachmentRecord} from '@/model/posts/attachments';
 import type {PostMetadata} from '@/model/posts/types';
+import {Types} from '@/utils/empty_function';
 import {AttachmentActions} from './attachment_actions';
 import {EmbedCard, EmbedTitle} from './embed_card';
 import styles from './embeds.module.css';
@@ -34,7 +35,7 @@ function Picture({uri, className}: {uri: string; className?: string}) {
 }
 
 const AttachmentText = ({value, metadata}: {value: string; metadata?: PostMetadata}) => (
-    <RenderedMarkdown value={value} imagesMetadata={metadata?.images} disableGallery />
+    <RenderedMarkdown value={value} imagesMetadata={metadata?.images ?? Types.EMTPY_OBJECT} disableGallery />
 );
 
 const AttachmentField = ({
