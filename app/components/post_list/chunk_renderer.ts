@@ -112,8 +112,7 @@ export class ChunkRenderer {
             if (isIntersecting || this.newest.includes(target)) {
                 this.pending.add(target);
             } else if (observed && target.checkVisibility() && !isInUse(target)) {
-                // Safari also reports the chunks of a covered screen. Without them, the list would be blank after going
-                // back.
+                // Safari also reports the chunks of a covered screen. Without them, going back would show a blank list.
                 this.heights.set(observed.key, boundingClientRect.height);
                 observed.listener(false, boundingClientRect.height);
             }

@@ -65,10 +65,10 @@ const names = new Map([
     ['yaml', 'YAML'],
 ]);
 
-/** The name of a code block's language, or an empty text for an unknown tag. Aliases such as "js" are unknown. */
+/** The name of a code block's language, or an empty text if the tag has none. Aliases such as "js" have none. */
 export const getDisplayNameForLanguage = (tag: string): string => names.get(tag.toLowerCase()) ?? '';
 
-/** Other tags that users write behind "```". */
+/** Other tags that users write behind "```". All other words there belong to the code. */
 const UNNAMED_LANGUAGES = new Set(
     (
         'apache asciidoc asm awk bat batch c c# c++ cc cfg clj cmake cmd conf config console csharp csv cypher ' +

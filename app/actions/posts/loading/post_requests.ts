@@ -150,7 +150,7 @@ export const changesSince = (channelId: string, since: number, options: FetchOpt
         return {...newest, posts: {...posts, ...newest.posts}};
     },
     toActions: list => [receivedPosts(list), receivedPostsSince(list, channelId)],
-    // If the first post of the channel is listed, the list knows that.
+    // If the first post of the channel is listed, the screen offers no older ones.
     hasOlder: () => true,
     isUpToDate: () => true,
 });
