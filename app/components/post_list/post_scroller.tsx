@@ -20,6 +20,7 @@ import {FOLLOW_DISTANCE_PX, RowWatcher} from './row_watcher';
 import {keepRowsInPlace} from './scroll_anchoring';
 import {usePages} from './use_pages';
 import {focusRow, type ScrollerHandle, useScrollerHandle} from './use_scroller_handle';
+import {scrollWithWheel} from './wheel_scrolling';
 
 interface Props {
     /** The oldest first. */
@@ -175,6 +176,7 @@ export function PostScroller(props: Props) {
                 : undefined,
         [rowWatcher],
     );
+    useEffect(() => (scroller.current ? scrollWithWheel(scroller.current) : undefined), []);
     const scrollHandlers = useNewestFollowed(scroller, items, renderer, rowWatcher);
     useInitialFocus(scroller, openAt);
     useScrollerHandle(ref, {scroller, items, renderPagesFrom});

@@ -1,0 +1,49 @@
+import {userAgent} from '@platform/device';
+
+/** The time constant of the easing, a matter of taste. A single step takes some 300 ms. */
+const WHEEL_EASING_MS = 80;
+/**
+ * Mouse wheels report 100 or 120 px a step, divided by the browser's zoom. Touchpads begin with smaller steps. If the first
+ * one is not prevented, the browser also scrolls with the next ones.
+ */
+const MIN_WHEEL_STEP_PX = 30;
+
+/**
+ * Scrolls a reversed list with the mouse wheel. Chromium's own animation aims at a distance from the start of the list,
+ * so the rows would jump whenever older posts are added or rendered. Returns a function that stops this.
+ */
+export function scrollWithWheel(list: HTMLElement): () => void {
+    if (!userAgent.includes('Chrome/') || matchMedia('(prefers-reduced-motion: reduce)').matches) {
+        return () => undefined;
+    }
+    let remaining = 0;
+    const scrollInNextFrame = () => {
+        const start = performance.now();
+        requestAnimationFrame(() => {
+            const share = Math.min(1, (performance.now() - start) / WHEEL_EASING_MS);
+            const {scrollTop} = list;
+            list.scrollTop += Math.sign(remaining) * Math.max(1, Math.round(Math.abs(remaining) * share));
+            const moved = list.scrollTop - scrollTop;
+            remaining -= moved;
+            if (moved && Math.abs(remaining) >= 1) {
+                scrollInNextFrame();
+            } else {
+                // At an end of the list, the rest would cancel out the first steps back.
+                remaining = 0;
+            }
+        });
+    };
+    const onWheel = (event: WheelEvent) => {
+        const {cancelable, deltaY, ctrlKey, shiftKey} = event;
+        if (!cancelable || Math.abs(deltaY) < MIN_WHEEL_STEP_PX || ctrlKey || shiftKey) {
+            return;
+        }
+        event.preventDefault();
+        if (!remaining) {
+            scrollInNextFrame();
+        }
+        remaining += deltaY;
+    };
+    list.addEventListener('wheel', onWheel, {passive: false});
+    return () => list.removeEventListener('wheel', onWheel);
+}
