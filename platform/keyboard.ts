@@ -6,11 +6,11 @@ export const isTextField = (element: Element): boolean => element.matches('input
 const INPUT_METHOD_KEY_CODE = 229;
 
 /**
- * Whether a key belongs to an input method, in which Enter completes a word and Escape discards it. Safari reports the
- * last key only after the end of the composition, so `isComposing` is not enough.
+ * Whether a key belongs to an input method, in which Enter completes a word and Escape discards it. The event's own
+ * `isComposing` doesn't tell: it is also true for "Next" and "Done" on Android, whose keyboards compose every word, and
+ * false for the last key in Safari.
  */
-export const isComposing = (event: KeyboardEvent): boolean =>
-    event.isComposing || event.keyCode === INPUT_METHOD_KEY_CODE;
+export const isComposing = ({keyCode}: KeyboardEvent): boolean => keyCode === INPUT_METHOD_KEY_CODE;
 
 /**
  * Whether the key is one of an on-screen keyboard. Browsers report no known `code` for these. Chromium also reports a key

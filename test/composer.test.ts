@@ -172,7 +172,6 @@ test('Enter sends no message during input of Japanese, and adds a line on the on
             fields,
         );
     // `dispatchEvent` returns false if the key has sent the message.
-    expect(await press({code: 'Enter', isComposing: true})).toBe(true);
     expect(await press({code: 'Enter', keyCode: 229})).toBe(true);
     await typist.send('Input.insertText', {text: '日本'});
     expect(await press({code: ''})).toBe(true);
@@ -193,7 +192,7 @@ test('Escape during input of Japanese does not close the thread', async () => {
     const thread = page.locator('[data-screen=Thread]:not([data-leaving])');
     const field = thread.getByRole('textbox');
     await field.evaluate(element =>
-        element.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', isComposing: true, bubbles: true})),
+        element.dispatchEvent(new KeyboardEvent('keydown', {key: 'Escape', keyCode: 229, bubbles: true})),
     );
     expect(await thread.count()).toBe(1);
     await field.press('Escape');

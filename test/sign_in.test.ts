@@ -51,6 +51,16 @@ test('keeps the password in sight above a keyboard that covers the page', async 
     expect(y + height).toBeLessThan(551);
 });
 
+test('"Next" on a phone leads to the password while the name is still being composed', async () => {
+    const page = await app.open();
+    await page.getByLabel(/Username/).tap();
+    const keyboard = await page.context().newCDPSession(page);
+    await keyboard.send('Input.imeSetComposition', {text: 'ada', selectionStart: 3, selectionEnd: 3});
+    const enter = {key: 'Enter', text: '\r', windowsVirtualKeyCode: 13};
+    await keyboard.send('Input.dispatchKeyEvent', {type: 'keyDown', ...enter});
+    await page.getByLabel('Password', {exact: true}).and(page.locator(':focus')).waitFor();
+});
+
 test('asks for the token of multi-factor authentication', async () => {
     const page = await app.open();
     await enter(page, 'cleo');
