@@ -1,6 +1,6 @@
 import {isPageZoomed} from './page_zoom';
 
-export const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
+export const isTextField = (element: Element): boolean => element.matches(':read-write');
 
 /** The code that browsers report for each key that an input method handles. */
 const INPUT_METHOD_KEY_CODE = 229;

@@ -219,6 +219,18 @@ test.each<[string, (page: Page) => Promise<void>]>([
     expect(await ben.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
 });
 
+test('touches for the next letters do not close an alert that has closed the keyboard of a phone', async () => {
+    joinChannel(app.chat, user('ben'), channel('off-topic'));
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Off-Topic');
+    await ben.getByPlaceholder('Write to Off-Topic').tap();
+    leaveChannel(app.chat, user('ben'), channel('off-topic'), user('ada'));
+    await ben.getByRole('alertdialog', {name: 'Removed from Off-Topic'}).waitFor();
+    await ben.touchscreen.tap(60, 800);
+    await ben.touchscreen.tap(200, 760);
+    expect(await ben.locator('dialog[open]').count()).toBe(1);
+});
+
 test('the rest of a half-written message does not go to another channel when its own is lost', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Budget');

@@ -1,7 +1,7 @@
-import {isComposing} from '@platform/keyboard';
+import {bringsUpKeyboard, isComposing} from '@platform/keyboard';
 import {openBelowCover} from '@platform/screen_cover';
 import {hasUnfinishedText, isInMidText} from '@platform/typing';
-import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {rememberPlace} from '@/navigation/host/focus';
 import {Navigation} from '@/navigation/service';
@@ -43,6 +43,8 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
+    // The touches for the next letters then hit the page beside the dialog.
+    const [closesKeyboard] = useState(() => bringsUpKeyboard(document.activeElement ?? document.body));
     const beganOnBackdrop = useRef(false);
     // Removes the handler for Back when the dialog closes, so that Back works on the screen behind during the exit
     // animation.
@@ -118,7 +120,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             onCancel={event => cancelable || event.preventDefault()}
             onPointerDown={event => {
                 // Selecting the text of a field can end beside the dialog.
-                beganOnBackdrop.current = isOnBackdrop(event);
+                beganOnBackdrop.current = !closesKeyboard && isOnBackdrop(event);
             }}
             onClickCapture={event => {
                 // A key can belong to the text that the user was typing when the alert opened.
