@@ -326,7 +326,8 @@ test('keeps a nickname that was changed on another device while the profile was 
     const page = await app.signIn('ben');
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.edit_profile').click();
-    await page.getByLabel('Position').fill('Cook');
+    // Phone keyboards add the space.
+    await page.getByLabel('Position').fill('Cook ');
     // Without an event, as if the app had just started.
     const ben = Object.assign(user('ben'), {nickname: 'Benny'});
     await page.getByTestId('edit_profile.save.button').click();

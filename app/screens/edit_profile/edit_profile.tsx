@@ -13,7 +13,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getChanges} from '@/utils/records';
+import {getChanges, mapValues} from '@/utils/records';
 import styles from './edit_profile.module.css';
 import {EditablePicture} from './editable_picture';
 import {
@@ -94,7 +94,9 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
 
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
     const send = async (userId: string) => {
-        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(changes)), picture.save(userId)]);
+        // Phone keyboards add a space after a word that they have suggested.
+        const patch = mapValues<string | undefined>(changes, value => value?.trim());
+        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(userId)]);
         const refusal = serverErrorId(profileResult.error);
         setRefusedField(PROFILE_FIELDS.find(field => refusal.includes(field)));
         return {error: profileResult.error ?? pictureResult.error};
