@@ -1,3 +1,8 @@
+import {isTextField} from './keyboard';
+
+/** What reacts to a tap. */
+export const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
+
 /** Buttons that only screen readers and the keyboard use. */
 const HIDDEN_BUTTONS = '.visually-hidden, .visible-on-focus';
 
@@ -7,16 +12,25 @@ const MIN_SHIFT_PX = 8;
 /**
  * Sends the click of a tap to the element that was under the finger when it touched the screen. Otherwise, it reaches
  * - another row if the list has moved meanwhile, for example because a message has arrived
- * - a hidden button, because Chromium gives a tap to the nearest one.
+ * - a hidden or neighbouring button, because Chromium gives a tap to a small control nearby. This only helps if that is
+ *   inside the one under the finger, such as a name in a message.
  */
 export function correctTapTargets(): void {
     let touched: Element | null = null;
+    let isCorrected = false;
     let top = 0;
-    const onPointerDown = ({target, clientX, clientY, isPrimary}: PointerEvent) => {
-        if (isPrimary) {
-            const element = target as Element;
-            touched = element.closest(HIDDEN_BUTTONS) ? document.elementFromPoint(clientX, clientY) : element;
+    const onPointerDown = (event: PointerEvent) => {
+        if (event.isPrimary) {
+            const chosen = event.target as Element;
+            const pressed = document.elementFromPoint(event.clientX, event.clientY);
+            const isBeside = pressed?.closest(CONTROLS)?.contains(chosen) === false;
+            touched = isBeside || chosen.closest(HIDDEN_BUTTONS) ? pressed : chosen;
             top = touched?.getBoundingClientRect().top ?? 0;
+            isCorrected = touched !== chosen;
+            if (isCorrected) {
+                // The other element would take the focus, which opens or closes the keyboard.
+                event.preventDefault();
+            }
         }
     };
     const onClick = (event: MouseEvent) => {
@@ -27,12 +41,14 @@ export function correctTapTargets(): void {
         if (!isTap || !element?.isConnected || element === event.target) {
             return;
         }
-        const hiddenButton = (event.target as Element).closest(HIDDEN_BUTTONS);
         const hasMoved = Math.abs(element.getBoundingClientRect().top - top) > MIN_SHIFT_PX;
-        if (hasMoved || (hiddenButton && !hiddenButton.contains(element))) {
+        if (isCorrected || hasMoved) {
             event.preventDefault();
             event.stopImmediatePropagation();
             element.dispatchEvent(new PointerEvent('click', event));
+            if (isTextField(element)) {
+                (element as HTMLElement).focus();
+            }
         }
     };
     window.addEventListener('pointerdown', onPointerDown, true);

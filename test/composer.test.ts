@@ -157,6 +157,17 @@ test('the mention button adds "@" at the end of the text', async () => {
     expect(await messageField(page).inputValue()).toBe('ask @ben');
 });
 
+test('a tap on the lower edge of the text box does not press the button below it', async () => {
+    const page = await app.signIn('ada');
+    const {x = 0, y = 0, height = 0} = (await messageField(page).boundingBox()) ?? {};
+    const finger = await page.context().newCDPSession(page);
+    const touchPoints = [{x: x + 30, y: y + height - 2, radiusX: 12, radiusY: 12}];
+    await finger.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints});
+    await finger.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
+    await messageField(page).and(page.locator(':focus')).waitFor();
+    expect(await messageField(page).inputValue()).toBe('');
+});
+
 test('Enter sends no message during input of Japanese, and adds a line on the on-screen keyboard', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

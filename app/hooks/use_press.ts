@@ -1,3 +1,4 @@
+import {CONTROLS} from '@platform/tap_target';
 import {type MouseEvent, type PointerEvent, useEffect, useRef} from 'react';
 
 export interface PressOptions {
@@ -28,8 +29,6 @@ const isSelected = ({target}: MouseEvent) => {
  * "2 replies" below a message.
  */
 const COMMANDS = 'a, button, [data-link]';
-
-const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /**
  * Whether the current element is the innermost one that matches the selector: only that one handles a press. The path of
