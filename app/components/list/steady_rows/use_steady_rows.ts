@@ -63,7 +63,8 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     };
     useEffect(() => () => clearTimeout(timer.current), []);
 
-    const hasFinger = matchMedia('(pointer: coarse)').matches;
+    // Also on a laptop with a touchscreen, where `pointer` is the mouse.
+    const hasFinger = matchMedia('(any-pointer: coarse)').matches;
     if (source !== current) {
         const isHeld =
             isFixed(list.current) || ((timer.current !== undefined || hasFinger) && isReachable(list.current));
@@ -89,6 +90,8 @@ export function useSteadyRows<T extends Rows>(current: T, keep: (shown: T | [], 
     const handlers = {
         onPointerMove: ({pointerType}: PointerEvent) => {
             if (pointerType === 'mouse') {
+                // The mouse holds the rows for as long as it moves.
+                outdatedSince.current = 0;
                 releaseLater();
             }
         },
