@@ -64,14 +64,12 @@ export async function getInitialNotification<Payload>(): Promise<Payload | undef
 
 let hasAsked = false;
 
-/** Asks for the permission to show notifications, at most once after each start. Returns whether it is granted. */
-export async function requestNotificationPermission(): Promise<boolean> {
-    const {Notification} = globalThis;
-    if (Notification?.permission === 'default' && !hasAsked) {
+/** Asks for the permission to show notifications, at most once after each start. */
+export async function requestNotificationPermission(): Promise<void> {
+    if (globalThis.Notification?.permission === 'default' && !hasAsked) {
         hasAsked = true;
         await Notification.requestPermission();
     }
-    return Notification?.permission === 'granted';
 }
 
 const getPushManager = async (): Promise<PushManager | undefined> =>

@@ -92,13 +92,11 @@ export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getS
     }
 };
 
-/**
- * If the server sends notifications, asks the user to allow them, and then registers the device. Browsers ask only
- * once, so call it when the use of notifications is clear.
- */
+/** If the server sends notifications, asks the user to allow them. Then registers this device if they are allowed. */
 export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());
-    if (SendPushNotifications === 'true' && WebPushPublicKey && (await requestNotificationPermission())) {
-        await dispatch(registerForPush());
+    if (SendPushNotifications === 'true' && WebPushPublicKey) {
+        await requestNotificationPermission();
     }
+    await dispatch(registerForPush());
 };

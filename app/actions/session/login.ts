@@ -1,6 +1,6 @@
 import {deleteSharesOfNobody} from '@platform/shared_content';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
-import {registerForPush} from '@/actions/server/device';
+import {askForNotifications} from '@/actions/server/device';
 import {type AsyncAction, IF_LOST, withRetry} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
@@ -43,7 +43,8 @@ export const completeLogin =
             dispatch(autoUpdateTimezone(getDeviceTimezone()));
         }
         dispatch(getDataRetentionPolicy());
-        dispatch(registerForPush());
+        // Later, the question would take the keyboard in the middle of a text.
+        dispatch(askForNotifications());
     };
 
 /**

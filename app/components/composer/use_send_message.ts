@@ -23,7 +23,7 @@ const send =
         if (error) {
             dispatch(alertSlashCommandFailed(error));
         } else {
-            // Now the user expects an answer. The timeout lets the browser show the message first.
+            // For those who have not answered at the sign-in. The timeout lets the browser show the message first.
             setTimeout(() => dispatch(askForNotifications()));
         }
     };

@@ -1,5 +1,5 @@
 import {localNotification} from '@platform/local_notifications';
-import {askForNotifications} from '@/actions/server/device';
+import {registerForPush} from '@/actions/server/device';
 import {tell} from '@/alerts/alerts';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
@@ -35,7 +35,7 @@ export function NotificationSettingsMobile() {
         if (fault) {
             tell(`mobile.notification_settings_mobile.test_${fault}`);
         }
-        dispatch(askForNotifications());
+        dispatch(registerForPush());
     };
 
     return (
