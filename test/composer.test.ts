@@ -403,9 +403,11 @@ test('scrolls a long message to the suggestion that was put into it', async () =
 test('keeps separate drafts for a channel and its threads', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');
-    await messageField(page).fill('for all');
+    await messageField(page).fill('for');
+    await messageField(page).pressSequentially(' all');
     const reply = page.getByTestId('thread.post_draft.post.input');
     await page.getByText('I booked the large room.').click();
+    await reply.press('Control+z');
     await reply.fill('Which one?');
     await page.goBack();
     await reply.waitFor({state: 'detached'});

@@ -112,6 +112,13 @@ export function PostInput({field, draft, target, placeholder, onSend, onPasteFil
                     dispatch(userTyping(channelId, rootId));
                 }
             }}
+            onBeforeInput={event => {
+                // Text fields share one history in Chromium: Ctrl+Z in a thread would go on with the channel's text.
+                const isHistory = (event.nativeEvent as InputEvent).inputType.startsWith('history');
+                if (isHistory && event.currentTarget.closest('[data-inactive]')) {
+                    event.preventDefault();
+                }
+            }}
             onKeyDown={event => {
                 if (isSendKey(event) && !event.defaultPrevented) {
                     event.preventDefault();
