@@ -68,8 +68,8 @@ export function dismissKeyboard(): void {
 export function removeUnusedCarets(): void {
     document.addEventListener('focusout', ({target}) => {
         const selection = getSelection();
-        // Keeps text that the user has selected elsewhere.
-        if (selection?.isCollapsed && isTextField(target as Element)) {
+        // Keeps what the user selects elsewhere. Firefox has begun that by now if a press of the mouse moves the focus.
+        if (selection?.isCollapsed && selection.anchorNode?.contains(target as Element)) {
             selection.removeAllRanges();
         }
     });

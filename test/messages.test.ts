@@ -140,8 +140,8 @@ test.each([
     const ada = await app.signIn('ada', {isMobile: false, hasTouch: false});
     const {x = 0, y = 0, height = 0} = (await ada.getByText(text).boundingBox()) ?? {};
     await ada.mouse.move(x + 12, y + height / 2);
-    // At once, or a busy machine would make it a long press.
-    await Promise.all([ada.mouse.down(), ada.mouse.move(x + 50, y + height / 2, {steps: 5})]);
+    await ada.mouse.down();
+    await ada.mouse.move(x + 50, y + height / 2, {steps: 5});
     await ada.mouse.up();
     // A screen would open after the next frame.
     await sleep(300);
@@ -172,19 +172,20 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
     const next = (await ada.getByText('It changes tomorrow.').boundingBox()) ?? {x: 0, y: 0};
     await ada.mouse.move(x + 1, y + height / 2);
-    // At once, or a busy machine would make it a long press.
-    await Promise.all([ada.mouse.down(), ada.mouse.move(next.x + width / 2, next.y + height / 2)]);
-    await ada.mouse.up();
-    expect(await ada.evaluate(() => String(getSelection()))).toContain('4711.\n\nIt changes');
+    await ada.mouse.down();
     // Longer than a long press.
     await sleep(600);
+    await ada.mouse.move(next.x + width / 2, next.y + height / 2);
+    await ada.mouse.up();
+    expect(await ada.evaluate(() => String(getSelection()))).toContain('4711.\n\nIt changes');
     expect(await ada.locator('[data-screen=PostOptions]').count()).toBe(0);
 
     const select = async () => {
         await ada.evaluate(() => getSelection()?.removeAllRanges());
         // From the edge, where a touch would open the menu.
         await ada.mouse.move(x + width - 1, y + height / 2);
-        await Promise.all([ada.mouse.down(), ada.mouse.move(x + 1, y + height / 2, {steps: 5})]);
+        await ada.mouse.down();
+        await ada.mouse.move(x + 1, y + height / 2, {steps: 5});
         await ada.mouse.up();
         expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
     };

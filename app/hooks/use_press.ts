@@ -60,16 +60,16 @@ export function ignoreNextClick(): void {
 /**
  * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press, and
  * a touch that scrolls as neither. A nested control, such as a button, handles its own taps, and long presses if it has
- * a handler for them. A mouse that moves while it is pressed only selects text. The next click on a message only ends the
- * selection, or extends it with Shift.
+ * a handler for them. A mouse or pen that moves while it is pressed only selects text. The next click or tap on a message
+ * only ends the selection, or extends it with Shift.
  */
 export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}: PressOptions) {
     const press = useRef({
         timer: 0,
-        endsAt: 0,
+        /** When the press becomes a long one. */
+        endsAt: Number.POSITIVE_INFINITY,
         x: 0,
         y: 0,
-        isMouse: false,
         hadSelection: false,
         wasSelected: false,
         held: false,
@@ -80,11 +80,11 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
         // A click by key has no position.
-        const isMouse = press.current.isMouse && event.detail > 0;
-        if ((isMouse && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
+        const isKey = event.detail === 0;
+        if ((!isKey && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
             return;
         }
-        if (!isMouse || !press.current.hadSelection || (event.target as Element).closest(COMMANDS)) {
+        if (isKey || !press.current.hadSelection || (event.target as Element).closest(COMMANDS)) {
             onPress?.();
         } else if (!event.shiftKey) {
             // The browser ends it only where text can be selected.
@@ -92,10 +92,9 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         }
     };
     const begin = (event: PointerEvent) => {
-        const {clientX: x, clientY: y, pointerType} = event;
-        const isMouse = pointerType === 'mouse';
+        const {clientX: x, clientY: y} = event;
         const selection = {hadSelection: hasSelection(event), wasSelected: isSelected(event)};
-        press.current = {timer: 0, endsAt: 0, x, y, isMouse, ...selection, held: false};
+        press.current = {timer: 0, endsAt: Number.POSITIVE_INFINITY, x, y, ...selection, held: false};
     };
     if (!onLongPress) {
         return {onClick: onPress && onClick, onPointerDown: begin};
@@ -103,7 +102,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
 
     const cancel = () => {
         window.clearTimeout(press.current.timer);
-        press.current.timer = 0;
+        press.current.endsAt = Number.POSITIVE_INFINITY;
     };
     const hold = (element: HTMLElement) => {
         cancel();
@@ -122,11 +121,15 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             window.addEventListener('pointerdown', cancel, {capture: true, once: true});
             begin(event);
             if (event.isPrimary && event.button === 0 && isInnermost(event, '[data-holds]')) {
-                // Neither selecting text with a mouse nor a slow tap on a button or link counts as a long press.
-                const isSlow = press.current.isMouse || !isInnermost(event, `${CONTROLS}, [data-link]`);
+                const isTouch = event.pointerType === 'touch';
+                // Many clicks, and taps on a button or link, take longer than the long press on a message.
+                const isSlow = !isTouch || !isInnermost(event, `${CONTROLS}, [data-link]`);
                 const delay = isSlow ? LONG_PRESS_MS : delayLongPress;
                 press.current.endsAt = event.timeStamp + delay;
-                press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
+                // A mouse or pen may rest before it selects text, so its long press counts only when it ends.
+                if (isTouch) {
+                    press.current.timer = window.setTimeout(() => hold(currentTarget), delay);
+                }
             }
         },
         onPointerMove: (event: PointerEvent) => {
@@ -137,8 +140,8 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         // A quick mouse leaves a low element with its first movement.
         onPointerLeave: cancel,
         onPointerUp: ({currentTarget, timeStamp}: PointerEvent<HTMLElement>) => {
-            // On a busy phone, the finger can lift before the timer runs.
-            if (press.current.timer && timeStamp >= press.current.endsAt) {
+            // Also for a finger: on a busy phone, it can lift before the timer runs.
+            if (timeStamp >= press.current.endsAt) {
                 hold(currentTarget);
             }
             cancel();
