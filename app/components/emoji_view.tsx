@@ -33,7 +33,6 @@ function EmojiImage({source, emojiName, size, imageClassName, literal, testID}: 
             src={source}
             alt={literal || emojiName}
             decoding="async"
-            draggable={false}
             data-testid={testID}
             onError={() => setBroken(source)}
         />

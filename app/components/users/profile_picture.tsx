@@ -86,7 +86,6 @@ export function ProfilePicture({
                     src={source}
                     alt=""
                     decoding="async"
-                    draggable={false}
                     className={styles.image}
                     onError={() => setBroken(source)}
                 />
