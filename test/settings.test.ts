@@ -175,15 +175,17 @@ test('focuses the text of automatic replies, and returns it if the app is closed
     const turnOn = () => page.getByTestId('notification_settings_auto_responder.enabled').click();
     await open();
     await turnOn();
-    await field.fill('Back on Monday');
+    await field.fill('Back on Monday.');
+    await field.press('Shift+Enter');
+    await page.keyboard.type('Ask Ben.');
     app.controls.fail('PUT /users/me/patch', 500, Number.POSITIVE_INFINITY);
     await page.reload();
     await open();
     await turnOn();
-    await expect.poll(() => field.inputValue()).toBe('Back on Monday');
+    await expect.poll(() => field.inputValue()).toBe('Back on Monday.\nAsk Ben.');
     app.controls.clearFaults();
     await page.keyboard.press('Escape');
-    await expect.poll(() => user('ada').notify_props?.auto_responder_message).toBe('Back on Monday');
+    await expect.poll(() => user('ada').notify_props?.auto_responder_message).toBe('Back on Monday.\nAsk Ben.');
     await page.locator('[data-leaving]').waitFor({state: 'detached'});
     await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).and(page.locator(':focus')).waitFor();
 

@@ -11,7 +11,7 @@ const focusField = (field: HTMLElement | null) => {
     }
 };
 
-/** A text area that has the focus when it appears. Enter closes its screen. */
+/** A text area that has the focus when it appears. Enter closes its screen, and Shift+Enter starts a new line. */
 export function SettingTextArea(props: ComponentProps<typeof LocalizedTextInput>) {
     const componentId = useComponentId();
     return (
@@ -22,7 +22,7 @@ export function SettingTextArea(props: ComponentProps<typeof LocalizedTextInput>
             autoCorrect="off"
             enterKeyHint="done"
             onKeyDown={event => {
-                if (event.key === 'Enter' && !isComposing(event.nativeEvent)) {
+                if (event.key === 'Enter' && !event.shiftKey && !isComposing(event.nativeEvent)) {
                     event.preventDefault();
                     popTopScreen(componentId);
                 }
