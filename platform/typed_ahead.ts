@@ -60,7 +60,7 @@ export async function letTypeAhead(opening?: Promise<unknown>): Promise<void> {
 export const isTypingAhead = (): boolean => standIn !== undefined && document.activeElement === standIn;
 
 /** Moves the focus from the hidden field to the text box, if that has appeared by now. */
-export const endTypingAhead = (): void => findOpenTextBox()?.focus({preventScroll: true});
+export const endTypingAhead = (): void => findTextBox()?.focus({preventScroll: true});
 
 /** Moves what was typed ahead into the new text box. Drops it if the focus goes elsewhere. */
 function moveTypedText({target, relatedTarget}: FocusEvent): void {

@@ -252,6 +252,25 @@ test('the rest of a half-written message does not go to another channel when its
     expect(await otherBox.inputValue()).toBe('Hello');
 });
 
+test('a channel stays closed if the user has opened a screen before it is joined', async () => {
+    const {id: channel_id, team_id} = channel('planning');
+    createChannel(app.chat, user('ada'), {team_id, type: 'O', name: 'pond', display_name: 'Pond'});
+    createPost(app.chat, user('ada'), {channel_id, message: 'More in ~pond'});
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    app.controls.hold('POST /channels/:id/members');
+    await ben.getByRole('link', {name: '~Pond'}).click();
+    await openScreen(ben, 'Search');
+    const field = activeScreen(ben, 'Search').getByRole('searchbox');
+    await field.pressSequentially('key');
+    const joined = ben.waitForResponse(/\/channels\/\w+\/members$/);
+    app.controls.release('POST /channels/:id/members');
+    await joined;
+    await ben.keyboard.type('hole');
+    expect(await field.inputValue()).toBe('keyhole');
+    expect(await ben.locator('[data-screen=Channel] h1').innerText()).toContain('Planning');
+});
+
 test('a group channel keeps its name when its header changes', async () => {
     const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
     createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});

@@ -2,19 +2,24 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
-/** Returns a function that tells whether the user has gone on writing since, in what is now the open channel or thread. */
+/**
+ * Returns a function that tells whether the user has written since, in a form or in what is open by then: the channel, or
+ * a thread.
+ */
 export const watchWriting =
     (): Thunk<() => boolean> =>
     (_dispatch, getState, {events}) => {
-        const channelId = getCurrentChannelId(getState());
-        const {selectedPostId} = getState().entities.posts;
-        const getText = () => {
+        const saveAndGetState = () => {
             events.emit('SAVE_DRAFTS');
-            return selectDraft(getState(), channelId, selectedPostId)?.draft ?? '';
+            return getState();
         };
-        const before = getText();
+        const before = saveAndGetState();
         return () => {
-            const text = getText();
-            return text !== '' && text !== before;
+            const state = saveAndGetState();
+            const [channelId, rootId] = [getCurrentChannelId(state), state.entities.posts.selectedPostId];
+            const text = selectDraft(state, channelId, rootId)?.draft;
+            const isNew = Boolean(text) && text !== selectDraft(before, channelId, rootId)?.draft;
+            const forms = Object.entries(state.views.formTexts);
+            return isNew || forms.some(([id, texts]) => texts !== before.views.formTexts[id]);
         };
     };

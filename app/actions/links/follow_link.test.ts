@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {handlePostDraftChanged} from '@/actions/drafts/save_draft';
+import {handlePostDraftChanged, saveDraft} from '@/actions/drafts/save_draft';
+import {selectPost} from '@/actions/posts/select_post';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads_screen';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {getChannelByName, getCurrentChannel} from '@/store/selectors/channels/channels';
@@ -60,6 +61,11 @@ it('ignores the link of a late answer after the user has gone on writing or open
     write('/join budget');
     for (const act of [
         () => write('/join budget Ben, please call'),
+        () => {
+            ada.dispatch(selectPost('thread'));
+            ada.dispatch(saveDraft({channelId: '', rootId: 'thread'}, 'I have it'));
+        },
+        () => ada.dispatch({type: 'FORM_TEXTS_CHANGED', formId: 'edit_post', texts: {message: 'On Monday'}}),
         () => ada.dispatch(handleViewingGlobalThreadsScreen()),
     ]) {
         const open = ada.dispatch(expectLink());

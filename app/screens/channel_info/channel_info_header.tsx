@@ -13,7 +13,6 @@ import {useText} from '@/i18n/use_text';
 import {getUserIdFromChannelName, isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
 import {displayUsername} from '@/model/users/users';
-import {popToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
 import {useSelector} from '@/store/react';
 import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
@@ -92,12 +91,7 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
                                 <IntlText id="channel_info.header" />
                             </dt>
                             <dd data-testid="channel_info.header.header">
-                                <Markdown
-                                    value={header}
-                                    disableGallery
-                                    disableAtChannelMentionHighlight
-                                    onChannelLinkPress={popToRoot}
-                                />
+                                <Markdown value={header} disableGallery disableAtChannelMentionHighlight />
                             </dd>
                         </div>
                     )}

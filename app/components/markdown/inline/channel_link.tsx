@@ -4,6 +4,8 @@ import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_ch
 import {tell} from '@/alerts/alerts';
 import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
+import {Navigation} from '@/navigation/service';
+import {depth} from '@/navigation/state';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember, getTeamIdOfChannel} from '@/store/selectors/channels/channels';
@@ -42,9 +44,9 @@ export interface ChannelLinkProps {
 }
 
 /**
- * A link that opens a channel and closes all screens above the main one. Joins the channel first if the user is not a
- * member, and an alert says if that fails. The channel stays closed if the user opens another one or goes on writing
- * meanwhile. Plain text if the channel is unknown.
+ * A link that closes all screens above the main one and opens a channel. Joins the channel first if the user is not a
+ * member, and an alert says if that fails. If the user is writing by then, or has another channel or screen open, the
+ * channel stays closed. Plain text if the channel is unknown.
  */
 export function ChannelLink({channelName, channelMentions = {}, postId = '', onChannelLinkPress}: ChannelLinkProps) {
     const dispatch = useDispatch();
@@ -69,12 +71,12 @@ export function ChannelLink({channelName, channelMentions = {}, postId = '', onC
         return data?.channel;
     };
     const open = async () => {
-        const isLatest = dispatch(startNavigation());
+        await dismissAllModalsAndPopToRoot();
+        const isLatest = dispatch(startNavigation(() => depth(Navigation.getState()) === 0));
         const isMember = channel.id && getMyChannelMember(getState(), channel.id);
         const target = isMember ? channel : await join();
         if (target?.id && isLatest()) {
             dispatch(handleSelectChannel(target.id));
-            await dismissAllModalsAndPopToRoot();
             onChannelLinkPress?.(target);
         }
     };
