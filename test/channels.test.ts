@@ -80,6 +80,7 @@ test('returns to the channel before if archived ones are hidden, also if that is
     await ben.getByRole('button', {name: 'Yes'}).click();
     await activeScreen(ben, 'ChannelInfo').waitFor({state: 'detached'});
     await waitForChannel(ben, 'Town Square');
+    expect(await ben.getByText('Removed from Summer Fair').count()).toBe(0);
     app.controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
 });
 

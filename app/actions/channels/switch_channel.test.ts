@@ -249,7 +249,7 @@ it('tells a user with a draft that the last open channel is lost', async () => {
     ada.dispatch(saveDraft(ada, 'Only for you'));
     leaveChannel(chat.chat, user('ada'), channel('budget'), user('ben'));
     await ada.finishLoading();
-    expect(ada.told).toEqual([expect.objectContaining({values: {channelName: 'Budget'}})]);
+    expect(ada.told).toMatchObject([{values: {channelName: 'Budget'}}]);
     joinChannel(chat.chat, user('ada'), channel('budget'));
 });
 
@@ -309,14 +309,12 @@ it('goes back to the previous channel, unless it is archived', async () => {
 });
 
 it.each([
-    ['in the channel', false],
-    ['on the threads screen, which stays open', true],
-])('leaves a channel that somebody archives, and tells the user if it is in view, %s', async (_, isViewing) => {
+    ['behind the form for its header', false],
+    ['behind the threads screen, which stays open', true],
+])('leaves a channel that somebody archives, and tells the user unless they have left it, %s', async (_, isViewing) => {
     controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
     const ada = await enterChannel(await chat.signIn('ada'), 'budget');
-    if (isViewing) {
-        ada.dispatch({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
-    }
+    ada.dispatch(isViewing ? {type: 'VIEWING_GLOBAL_THREADS_SCREEN'} : {type: 'SET_CHANNEL_COVERED', data: true});
     const townSquare = channel('town-square').id;
     const data = {channel_id: ada.channelId, delete_at: 1};
     await ada.dispatch(handleEvent({event: 'channel_deleted', data, broadcast: {team_id: ada.teamId}}));

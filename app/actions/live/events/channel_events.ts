@@ -1,3 +1,4 @@
+import {channelsBeingArchivedOf} from '@/actions/channels/archive_channel';
 import {keepUnseen} from '@/actions/channels/keep_unseen';
 import {fetchChannelWithMember, receivedChannelWithMember} from '@/actions/channels/load_channel';
 import {loadChannelsForTeam, receivedTeamChannels} from '@/actions/channels/load_team_channels';
@@ -22,10 +23,10 @@ import {
     getMyChannelMember,
 } from '@/store/selectors/channels/channels';
 import {countUnseen, isManuallyUnread} from '@/store/selectors/channels/unread_counts';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getSelectedPost} from '@/store/selectors/posts/posts';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/should_show_legacy_sidebar';
-import {getVisibleChannelId} from '@/store/selectors/threads';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {loadForEvent} from '../resync_state';
 import type {EventActions, EventHandler} from './event_types';
@@ -87,16 +88,19 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
             : [];
 
 /**
- * Tells the user that the open channel was archived. Otherwise, they could go on writing in the channel that opens next
- * without noticing. Somebody who archives it has the channel's information open, and needs no alert.
+ * Tells the user that somebody has archived the open channel, or that of the open thread. Otherwise, they could go on
+ * writing in the channel that opens next without noticing. Other screens may cover the channel: the one that edits its
+ * header closes, too.
  */
 const tellArchived =
     (channelId: string): Thunk =>
-    (_dispatch, getState, {tell}) => {
+    (_dispatch, getState, services) => {
         const state = getState();
-        if ([getVisibleChannelId(state), getSelectedPost(state)?.channel_id].includes(channelId)) {
+        const openId = getViewingGlobalThreads(state) ? '' : getCurrentChannelId(state);
+        const isOpen = [openId, getSelectedPost(state)?.channel_id].includes(channelId);
+        if (isOpen && !channelsBeingArchivedOf(services).has(channelId)) {
             const values = {channelName: getChannelNameWithTeam(state, channelId)};
-            tell({title: 'mobile.user_removed.title', text: 'mobile.user_removed.archived_message', values});
+            services.tell({title: 'mobile.user_removed.title', text: 'mobile.user_removed.archived_message', values});
         }
     };
 
