@@ -113,7 +113,7 @@ describe('after a restart', () => {
         expect(findUnsent()).toEqual(['Monday?', 'Or Tuesday?']);
         await dispatch(resumeUnsent());
         expect(findUnsent()).toEqual(['Monday?']);
-        expect(told).toEqual([expect.objectContaining({values: {channelName: 'Planning'}})]);
+        expect(told).toMatchObject([{values: {channelName: 'Planning', thread: ''}}]);
     });
 
     it('sends no message that has waited for others until the server may have forgotten it', async () => {
@@ -132,5 +132,15 @@ describe('after a restart', () => {
         createOnServer(chat.chat, user('ada'), {channel_id: ada.channelId, message: 'Is anybody there?'});
         await ada.dispatch(resumeUnsent());
         expect([ada.findUnsent(), ada.told]).toEqual([[], []]);
+    });
+
+    it('names the thread of an older reply, which the channel does not show', async () => {
+        const {ada, root} = await openThread();
+        const reply = {channel_id: ada.channelId, root_id: root.id, message: 'I do.', create_at: Date.now() - 60_000};
+        chat.controls.fail('POST /posts', 503);
+        await ada.dispatch(createPost(reply));
+        ada.told.length = 0;
+        await ada.dispatch(resumeUnsent());
+        expect(ada.told).toMatchObject([{values: {channelName: 'Planning', thread: 'Who comes?'}}]);
     });
 });

@@ -7,7 +7,7 @@ import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {getChannelNameWithTeam} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getAllPosts, getSelectedPost, isPostSelected} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPost, getSelectedPost, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -84,38 +84,48 @@ const returnFailedPosts =
         return failed;
     };
 
-const tellUnsentIn =
-    (channelName: string): Thunk =>
-    (_dispatch, _getState, {tell}) =>
-        tell({title: 'mobile.post.failed_title', text: 'mobile.routes.thread_crt.in', values: {channelName}});
+/** Matches the part of a thread's first line by which the user recognises the thread. */
+const BEGINNING = /^.{0,100}/u;
 
-/** Tells the user in which channels there are messages that could not be sent. */
+const joinDistinct = (texts: Array<string | undefined>, separator: string): string =>
+    [...new Set(texts)].filter(Boolean).join(separator);
+
+/**
+ * Tells the user in which channels and threads there are messages that can't be sent. If the store has lost the channels,
+ * `before` is a state that still had them.
+ */
 export const tellUnsent =
-    (posts: PostRecord[]): Thunk =>
-    (dispatch, getState) => {
-        const names = new Set(posts.map(post => getChannelNameWithTeam(getState(), post.channel_id)));
-        if (names.size) {
-            dispatch(tellUnsentIn([...names].join(', ')));
+    (messages: Array<Pick<PostRecord, 'channel_id' | 'root_id'>>, before?: GlobalState): Thunk =>
+    (_dispatch, getState, {tell}) => {
+        const state = before ?? getState();
+        const channels = messages.map(({channel_id}) => getChannelNameWithTeam(state, channel_id));
+        const threads = messages.map(({root_id}) => getPost(state, root_id)?.message.match(BEGINNING)?.[0]);
+        if (messages.length) {
+            const values = {channelName: joinDistinct(channels, ', '), thread: joinDistinct(threads, '\n')};
+            tell({title: 'mobile.post.failed_title', text: 'mobile.post.failed_reply', values});
         }
     };
 
 /**
- * If the user is writing in a lost channel or in a thread there, tells them that the message can't be sent. Otherwise, they
- * could go on in the channel that opens next without noticing. `before` is a state in which the lost channel was open.
+ * If the user is writing in a channel that was lost since `before`, or in a thread there, tells them that the message
+ * can't be sent. Otherwise, they could go on in the channel that opens next without noticing.
  */
-export const warnOfLostChannel =
-    (channelId: string, before: GlobalState): Thunk =>
+export const warnOfLostChannels =
+    (before: GlobalState): Thunk =>
     (dispatch, getState, {events}) => {
         events.emit('SAVE_DRAFTS');
+        const state = getState();
         const thread = getSelectedPost(before);
-        const rootIds = [
-            ...(getCurrentChannelId(before) === channelId ? [''] : []),
-            ...(thread?.channel_id === channelId ? [thread.id] : []),
+        const open = [
+            {channel_id: getCurrentChannelId(state), root_id: ''},
+            ...(thread ? [{channel_id: thread.channel_id, root_id: thread.id}] : []),
         ];
-        const isWriting = rootIds.some(rootId => selectDraft(getState(), channelId, rootId)?.draft);
-        if (isWriting && canViewMyChannel(before, channelId)) {
-            dispatch(tellUnsentIn(getChannelNameWithTeam(before, channelId)));
-        }
+        const isLost = (id: string) => canViewMyChannel(before, id) && !canViewMyChannel(state, id);
+        const isWriting = (id: string, rootId: string) =>
+            // The form for the channel's name and header closes, too.
+            selectDraft(state, id, rootId)?.draft || state.views.formTexts[`edit_channel ${id}`];
+        const unsent = open.filter(({channel_id, root_id}) => isLost(channel_id) && isWriting(channel_id, root_id));
+        dispatch(tellUnsent(unsent, before));
     };
 
 /**

@@ -181,21 +181,26 @@ it('shows a user as typing until they stop, also after their clock was set back'
 });
 
 it.each([
-    ['channel', 'Planning', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
-    ['team', 'Alpha', () => leaveTeam(server, user('ada'), team('alpha'))],
+    ['channel', 'Planning', 'header', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
+    ['team', 'Alpha', 'message', () => leaveTeam(server, user('ada'), team('alpha'))],
 ])(
-    'opens another %s if a user with a draft was removed from %s during an outage',
-    async (place, channelName, takeOut) => {
+    'opens another %s and tells the user if they were removed from %s during an outage while writing a %s',
+    async (place, channelName, text, takeOut) => {
         refuseResuming();
         const ada = await enter('ada');
-        ada.dispatch(saveDraft(ada, 'Only for you'));
+        if (text === 'message') {
+            ada.dispatch(saveDraft(ada, 'Only for you'));
+        } else {
+            const formId = `edit_channel ${ada.channelId}`;
+            ada.dispatch({type: 'FORM_TEXTS_CHANGED', formId, texts: {header: 'Only for us'}});
+        }
         const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
         lostConnection.begin(ada);
         await ada.until(state => !isConnected(state));
         takeOut();
         lostConnection.end(ada);
         await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
-        expect(ada.told).toEqual([expect.objectContaining({values: {channelName}})]);
+        expect(ada.told).toMatchObject([{values: {channelName}}]);
     },
 );
 

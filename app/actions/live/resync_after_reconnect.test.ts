@@ -3,6 +3,7 @@ import {expect, it, vi} from 'vitest';
 import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {readRequestsOf} from '@/actions/channels/view_reports';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {selectPost} from '@/actions/posts/select_post';
 import {createPost as sendPost} from '@/actions/posts/send_post';
@@ -19,7 +20,7 @@ import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
-import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
+import {joinChannel, leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {setChannelType} from '../../../server/chat/rules/channels/channels';
 import {viewChannel} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
@@ -156,6 +157,21 @@ it.each(['before', 'after'])('returns to the only team of a user if it is restor
     }
     await expect.poll(() => gil.services.leaveTeamsPage).toHaveBeenCalled();
     expect(getMyTeams(gil.getState())).toHaveLength(1);
+});
+
+it('tells a user who is answering in a thread above another channel that its own is lost', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await connect(ben);
+    const {id: channelId} = channel('budget');
+    const {id: rootId} = createPost(chat, user('ada'), {channel_id: channelId, message: 'Who pays?'});
+    await ben.until(state => getPost(state, rootId));
+    ben.dispatch(selectPost(rootId));
+    ben.dispatch(saveDraft({channelId, rootId}, 'I do'));
+    ben.dispatch(close(true));
+    leaveChannel(chat, user('ben'), channel('budget'), user('ada'));
+    await connect(ben);
+    await expect.poll(() => ben.told).toMatchObject([{values: {channelName: 'Budget', thread: 'Who pays?'}}]);
+    joinChannel(chat, user('ben'), channel('budget'));
 });
 
 it('removes the posts of a channel that the user has lost meanwhile, except for unsent ones', async () => {

@@ -3,7 +3,7 @@ import {newMessagesLineRemoved, setChannelRetryFailed} from '@/actions/channels/
 import {loadedTeamsOf} from '@/actions/channels/loaded_teams';
 import {readVisibleChannel} from '@/actions/channels/mark_channel_read';
 import {openedChannelOf} from '@/actions/channels/opened_channel';
-import {warnOfLostChannel} from '@/actions/drafts/save_draft';
+import {warnOfLostChannels} from '@/actions/drafts/save_draft';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
@@ -88,7 +88,7 @@ const storeChanges =
 
 /**
  * Leaves the teams from which the user was removed, and the current channel if it is lost. `loadedTeamId` is the team
- * whose channels were loaded, and `before` the state before that.
+ * whose channels were loaded, and `before` the state before they were stored.
  */
 const leaveLostPlaces =
     (me: LoginPayload, loadedTeamId: string, before: GlobalState): Thunk<Promise<void>> =>
@@ -99,11 +99,12 @@ const leaveLostPlaces =
         }
         // The user may have opened another channel or team meanwhile.
         const state = getState();
-        const channelId = getCurrentChannelId(state);
-        if (loadedTeamId && loadedTeamId === getCurrentTeamId(state) && !canViewMyChannel(state, channelId)) {
+        if (loadedTeamId && loadedTeamId === getCurrentTeamId(state)) {
             // No alert says that somebody removed the user, because they may have left the channel on another device.
-            dispatch(warnOfLostChannel(channelId, before));
-            dispatch(leaveLostChannel(loadedTeamId));
+            dispatch(warnOfLostChannels(before));
+            if (!canViewMyChannel(state, getCurrentChannelId(state))) {
+                dispatch(leaveLostChannel(loadedTeamId));
+            }
         }
     };
 
@@ -153,6 +154,7 @@ export const doReconnect =
         me.teamMembers = addJoinedTeams(before, getState(), me.teamMembers);
         const countRead = () => getMyChannelMember(getState(), channelId)?.msg_count ?? 0;
         const stored = countRead();
+        const beforeStoring = getState();
         dispatch(storeChanges(before, me, channels));
         if (countRead() > stored) {
             // The user has read them on another device.
@@ -162,7 +164,7 @@ export const doReconnect =
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
         dispatch(readVisibleChannel());
-        await dispatch(leaveLostPlaces(me, channels.length ? teamId : '', before));
+        await dispatch(leaveLostPlaces(me, channels.length ? teamId : '', beforeStoring));
         if (usersMissedSince) {
             dispatch(loadMissedUsers(usersMissedSince, policy));
         }

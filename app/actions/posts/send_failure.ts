@@ -1,12 +1,12 @@
 import {currentAppState} from '@platform/app_state';
-import {returnToDraft} from '@/actions/drafts/save_draft';
+import {returnToDraft, tellUnsent} from '@/actions/drafts/save_draft';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
 import type {Message} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannelNameWithTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isPostSelected, isReadInThread} from '@/store/selectors/posts/posts';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
@@ -29,9 +29,6 @@ const FINAL_ERRORS = new Map<string, Message>([
 
 /** The error of a post that a plugin of the server has handled itself. The post vanishes without a message. */
 const DISMISSED = 'plugin.message_will_be_posted.dismiss_post';
-
-/** Matches the part of a thread's first line by which the user recognises the thread. */
-const BEGINNING = /^.{0,100}/u;
 
 /** Whether the post is in the open channel or thread. Menus and other screens that cover it don't count. */
 const isInOpenList = (state: GlobalState, post: PostRecord): boolean =>
@@ -64,10 +61,7 @@ export const handleSendFailure =
         if (isKept && isInOpenList(getState(), post) && currentAppState() === 'active') {
             events.emit('post_failed');
         } else if (isKept) {
-            const channelName = getChannelNameWithTeam(getState(), post.channel_id);
-            const [thread = ''] = BEGINNING.exec(root?.message ?? '') ?? [];
-            const text = isReadInThread(getState(), post) ? 'mobile.post.failed_reply' : 'mobile.routes.thread_crt.in';
-            tell({title: 'mobile.post.failed_title', text, values: {channelName, thread}});
+            dispatch(tellUnsent([post]));
         } else if (!isDismissed) {
             dispatch(returnToDraft(post, isThreadDeleted));
             tell(refusal ?? 'mobile.post.failed_title');

@@ -2,11 +2,10 @@ import {loadChannelsForTeam, type TeamChannels} from '@/actions/channels/load_te
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
 import {isCurrentChannelOpen} from '@/actions/channels/opened_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
-import {warnOfLostChannel} from '@/actions/drafts/save_draft';
+import {warnOfLostChannels} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {RuntimeState} from '@/runtime_state';
-import {canViewMyChannel} from '@/store/selectors/channels/channel_browsing';
 import {isReadSinceMarked} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getDeepLinkUrl} from '@/store/selectors/views';
@@ -32,9 +31,7 @@ export const openTeam =
         if (isReadSinceMarked(before, getState(), channelId)) {
             dispatch({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
         }
-        if (result.data && !canViewMyChannel(getState(), channelId)) {
-            dispatch(warnOfLostChannel(channelId, before));
-        }
+        dispatch(warnOfLostChannels(before));
         if (!dispatch(isCurrentChannelOpen())) {
             // The link or notification that has started the app opens its own channel.
             if (!getDeepLinkUrl(getState()) && !RuntimeState.getStartFromNotification()) {

@@ -420,7 +420,7 @@ it('opens the default channel when the user is removed from the current one, and
     expect(reported).toEqual(['Planning']);
     expect(selectDraft(app.getState(), channelId)?.draft).toBe('Unsent\nUnsent, too');
     expect(selectDraft(app.getState(), channelId, root_id)?.draft).toBe('Unsent reply');
-    expect(app.told).toEqual([expect.objectContaining({values: {channelName: 'Planning'}})]);
+    expect(app.told).toMatchObject([{values: {channelName: 'Planning', thread: 'Any news?'}}]);
 });
 
 it('reports the removal from the channel of an open thread, and keeps the current channel', async () => {
