@@ -112,6 +112,7 @@ export function keepAboveKeyboard(element: HTMLElement): () => void {
         element.style.top = isCovered ? `${offsetTop}px` : '';
         element.style.height = isCovered ? `${height}px` : '';
         element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');
+        element.style.setProperty('--free-height', isCovered ? `${height}px` : '');
         if (isShortened) {
             // Safari moved the page to show the focused field. The element has followed, so the field is covered again.
             document.activeElement?.scrollIntoView({block: 'nearest'});

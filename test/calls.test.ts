@@ -16,6 +16,7 @@ import {
     recordDevices,
     startCall,
 } from './support/calls';
+import {coverPage} from './support/cover_page';
 import {openChannel, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
@@ -79,16 +80,22 @@ test('a call continues in other channels and in the background, and the micropho
     const send = ada.getByTestId('channel.post_draft.send_action.send.button');
     app.controls.changeConfig({EnableBanner: 'true', BannerText: 'The garden is open.'});
     await ada.getByText('The garden is open.').waitFor();
+    const getEnd = () => send.evaluate(button => button.getBoundingClientRect().bottom);
     // The visible area of a zoomed page, and the one above an open keyboard in landscape.
     for (const [width, height] of [
         [320, 256],
         [780, 160],
     ] as const) {
         await ada.setViewportSize({width, height});
-        await expect.poll(() => send.evaluate(button => button.getBoundingClientRect().bottom)).toBeLessThan(height);
+        await expect.poll(getEnd).toBeLessThan(height);
     }
+    // In Safari, the keyboard covers the page.
+    await ada.setViewportSize({width: 780, height: 390});
+    await coverPage(ada, 200, 160);
+    await expect.poll(getEnd).toBeLessThan(360);
     await send.click();
     await ada.setViewportSize({width: 390, height: 844});
+    await coverPage(ada, 0, 844);
 
     await openChannel(ada, 'Town Square');
     await showPage(ada, 'hidden');

@@ -8,7 +8,7 @@ export const coverPage = (page: Page, offsetTop: number, height: number): Promis
     page.evaluate(
         view => {
             for (const [name, value] of Object.entries(view)) {
-                Object.defineProperty(visualViewport, name, {value});
+                Object.defineProperty(visualViewport, name, {value, configurable: true});
             }
             visualViewport?.dispatchEvent(new Event('resize'));
         },
