@@ -28,6 +28,7 @@ export function AnnouncementBanner() {
     return (
         <IndicatorBar
             isVisible={announcement.isVisible}
+            className={styles.announcement}
             style={{background, color}}
             onPress={() => goToScreen('ExpandedAnnouncementBanner', {id: 'mobile.announcement_banner.title'})}
             testID="announcement_banner"
