@@ -71,13 +71,13 @@ export const getDisplayNameForLanguage = (tag: string): string => names.get(tag.
 /** Other tags that users write behind "```". All other words there belong to the code. */
 const UNNAMED_LANGUAGES = new Set(
     (
-        'apache asciidoc asm awk bat batch c c# c++ cc cfg clj cmake cmd conf config console csharp csv cypher ' +
-        'docker dot dotenv ejs elisp elm env erb ex f# fish fs gherkin glsl gql gradle graphql h haml hbs hcl ' +
-        'hpp hs htm http ini jinja jinja2 js json5 jsonc jsonl jsx kql kt log make makefile math md mdx mermaid ' +
-        'ml mysql nginx nim nix none objc objective-c pascal patch pgsql plain plaintext plantuml plsql ' +
-        'postgres postgresql prisma properties proto protobuf ps1 pug pwsh py python3 rb regex rs rst sass sh ' +
-        'shell solidity svelte svg tcl terraform text tf toml ts tsql tsx twig txt typescript vb vba vhdl vim ' +
-        'vue wasm xhtml xsl yml zig zsh'
+        '.env apache asciidoc asm awk bat batch c c# c++ cc cfg clj cmake cmd conf config console csharp csv cypher ' +
+        'docker dot dotenv ejs elisp elm env erb ex f# fish fs gherkin glsl golang gql gradle graphql h haml hbs ' +
+        'hcl hpp hs htm http ini jinja jinja2 js json5 jsonc jsonl jsx kql kt log make makefile math md mdx mermaid ' +
+        'ml mysql nginx nim nix none objc objective-c pascal patch pgsql plain plaintext plantuml plsql postgres ' +
+        'postgresql prisma properties proto protobuf ps1 pug pwsh py python3 rb regex rs rst sass sh shell ' +
+        'shell-session solidity svelte svg tcl terraform text tf toml ts tsql tsx twig txt typescript vb vba vhdl ' +
+        'vim vue wasm xhtml xsl yml zig zsh'
     ).split(' '),
 );
 
