@@ -164,6 +164,8 @@ test('a linked message stays in place when a folded phone is opened', async () =
     const row = page.getByTestId('permalink.screen').locator(`[data-item="${linked}"]`);
     const getTop = async () => (await row.boundingBox())?.y;
     await expect.poll(getTop).toBeLessThan(100);
+    // Waits until the screen has stopped moving.
+    await row.click({trial: true});
     const place = await getTop();
     await page.setViewportSize({width: 720, height: 800});
     await expect.poll(() => row.evaluate(({clientWidth}) => clientWidth)).toBeGreaterThan(280);
