@@ -375,7 +375,8 @@ it('keeps the line above new messages if the user answers in a collapsed thread,
     chat.controls.changeConfig({CollapsedThreads: 'always_on'});
     const ada = await openPlanning();
     await connect(ada);
-    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId];
+    // Without a line, the time is missing or 0.
+    const getViewTime = () => ada.getState().views.channel.lastChannelViewTime[ada.channelId] ?? 0;
     const time = getViewTime();
     const reply = {channel_id: ada.channelId, root_id: ada.find('Shall we meet on Monday?').id, message: 'Yes.'};
     await ada.dispatch(createPost(reply));
