@@ -85,7 +85,7 @@ function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Ele
 /** Moves the focus to the text box if the key belongs there, and presses the key again. */
 function passToTextBox(event: KeyboardEvent): void {
     const focused = event.target as Element;
-    const isInField = focused.matches(':read-write') && !isTypingAhead() && !focused.closest(COVERED);
+    const isInField = isTextField(focused) && !isTypingAhead() && !focused.closest(COVERED);
     const textBox = isInField ? undefined : findTextBox();
     if (!textBox || textBox === focused || !isForTextBox(event, focused, textBox)) {
         return;

@@ -1,3 +1,5 @@
+import {isTextField} from './keyboard';
+
 /*
  * Tells whether the user is typing, so that nothing takes the focus in the middle of a text, nor gets the rest of it.
  */
@@ -72,7 +74,7 @@ export function watchTyping(): void {
         }
     };
     const onInput = ({target}: Event) => {
-        if ((target as Element).matches(':read-write')) {
+        if (isTextField(target as Element)) {
             noteText();
         }
     };
