@@ -68,7 +68,7 @@ export function dismissKeyboard(): void {
 export function removeUnusedCarets(): void {
     document.addEventListener('focusout', ({target}) => {
         const selection = getSelection();
-        // Keeps what the user selects elsewhere. Firefox has begun that by now if a press of the mouse moves the focus.
+        // Keeps text that is selected elsewhere. In Firefox, a mouse press starts a selection before it moves the focus.
         if (selection?.isCollapsed && selection.anchorNode?.contains(target as Element)) {
             selection.removeAllRanges();
         }

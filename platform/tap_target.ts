@@ -1,6 +1,6 @@
 import {isTextField} from './keyboard';
 
-/** What reacts to a tap. */
+/** Selects the elements that handle taps. */
 export const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /** Buttons that only screen readers and the keyboard use. */
@@ -12,8 +12,8 @@ const MIN_SHIFT_PX = 8;
 /**
  * Sends the click of a tap to the element that was under the finger when it touched the screen. Otherwise, it reaches
  * - another row if the list has moved meanwhile, for example because a message has arrived
- * - a hidden or neighbouring button, because Chromium gives a tap to a small control nearby. This only helps if that is
- *   inside the one under the finger, such as a name in a message.
+ * - a hidden button or one beside the finger, because Chromium gives a tap to small controls nearby. Its choice is kept if
+ *   the small control is inside the one under the finger, such as a name in a message.
  */
 export function correctTapTargets(): void {
     let touched: Element | null = null;
@@ -28,7 +28,7 @@ export function correctTapTargets(): void {
             top = touched?.getBoundingClientRect().top ?? 0;
             isCorrected = touched !== chosen;
             if (isCorrected) {
-                // The other element would take the focus, which opens or closes the keyboard.
+                // Otherwise, Chromium's choice would get the focus, which can open or close the keyboard.
                 event.preventDefault();
             }
         }

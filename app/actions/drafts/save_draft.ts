@@ -91,8 +91,8 @@ const joinDistinct = (texts: Array<string | undefined>, separator: string): stri
     [...new Set(texts)].filter(Boolean).join(separator);
 
 /**
- * Tells the user in which channels and threads there are messages that can't be sent. If the store has lost the channels,
- * `before` is a state that still had them.
+ * Tells the user in which channels and threads there are messages that can't be sent. Pass `before`, an earlier state, if
+ * the store no longer has the channels.
  */
 export const tellUnsent =
     (messages: Array<Pick<PostRecord, 'channel_id' | 'root_id'>>, before?: GlobalState): Thunk =>

@@ -3,8 +3,8 @@ import {selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
 /**
- * Returns a function that tells whether the user has written since, in a form or in what is open by then: the channel, or
- * a thread.
+ * Returns a function that tells whether the user has written since this call: in a form, or in the channel or thread that
+ * is open by then.
  */
 export const watchWriting =
     (): Thunk<() => boolean> =>

@@ -43,7 +43,7 @@ export const completeLogin =
             dispatch(autoUpdateTimezone(getDeviceTimezone()));
         }
         dispatch(getDataRetentionPolicy());
-        // Later, the question would take the keyboard in the middle of a text.
+        // The browser's question takes the keyboard. If it came later, it could interrupt the user's writing.
         dispatch(askForNotifications());
     };
 

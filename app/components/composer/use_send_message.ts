@@ -23,7 +23,7 @@ const send =
         if (error) {
             dispatch(alertSlashCommandFailed(error));
         } else {
-            // For those who have not answered at the sign-in. The timeout lets the browser show the message first.
+            // Asks users who did not answer at the sign-in. The timeout lets the browser show the message first.
             setTimeout(() => dispatch(askForNotifications()));
         }
     };

@@ -43,7 +43,7 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
-    // The touches for the next letters then hit the page beside the dialog.
+    // The user may go on typing for a moment after the keyboard has closed. These touches must not close the dialog.
     const [closesKeyboard] = useState(() => bringsUpKeyboard(document.activeElement ?? document.body));
     const beganOnBackdrop = useRef(false);
     // Removes the handler for Back when the dialog closes, so that Back works on the screen behind during the exit

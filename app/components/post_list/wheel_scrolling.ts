@@ -2,9 +2,10 @@ import {userAgent} from '@platform/device';
 
 /** The time constant of the easing, a matter of taste. A single step takes some 300 ms. */
 const WHEEL_EASING_MS = 80;
+
 /**
- * Mouse wheels report 100 or 120 px a step, divided by the browser's zoom. Touchpads begin with smaller steps. If the first
- * one is not prevented, the browser also scrolls with the next ones.
+ * Mouse wheels report 100 or 120 px a step, divided by the browser's zoom. Touchpads begin with smaller steps, which are
+ * left to the browser. It then also handles the larger ones that follow.
  */
 const MIN_WHEEL_STEP_PX = 30;
 
@@ -28,7 +29,7 @@ export function scrollWithWheel(list: HTMLElement): () => void {
             if (moved && Math.abs(remaining) >= 1) {
                 scrollInNextFrame();
             } else {
-                // At an end of the list, the rest would cancel out the first steps back.
+                // At an end of the list, a remaining distance would swallow the first steps back.
                 remaining = 0;
             }
         });

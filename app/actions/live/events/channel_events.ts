@@ -89,8 +89,8 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
 
 /**
  * Tells the user that somebody has archived the open channel, or that of the open thread. Otherwise, they could go on
- * writing in the channel that opens next without noticing. Other screens may cover the channel: the one that edits its
- * header closes, too.
+ * writing in the channel that opens next without noticing. The alert also appears above other screens, because the form
+ * for the channel's header closes with the channel.
  */
 const tellArchived =
     (channelId: string): Thunk =>
