@@ -1,7 +1,7 @@
 import {createHash} from 'node:crypto';
 import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {extname, join} from 'node:path';
-import type {Plugin} from 'vite';
+import {normalizePath, type Plugin} from 'vite';
 import {inProject} from './in_project.ts';
 
 /** The file name of the service worker. It has no hash, because browsers look for a new version at the same URL. */
@@ -21,7 +21,8 @@ export const listFiles: Plugin = {
     writeBundle({dir = ''}, bundle) {
         // The folder also has files of earlier builds.
         const {publicDir} = this.environment.config;
-        const files = [...Object.keys(bundle), ...readdirSync(publicDir, {recursive: true, encoding: 'utf8'})]
+        const published = readdirSync(publicDir, {recursive: true, encoding: 'utf8'}).map(normalizePath);
+        const files = [...Object.keys(bundle), ...published]
             .filter(name => extname(name) && extname(name) !== SOURCE_MAP && name !== SERVICE_WORKER)
             .sort();
         const hash = createHash('sha256');
