@@ -1,5 +1,5 @@
 import {readdirSync, readFileSync} from 'node:fs';
-import {dirname, join, normalize} from 'node:path';
+import {dirname, join, normalize} from 'node:path/posix';
 import {expect, test} from 'vitest';
 import manifest from '../package.json';
 
@@ -26,7 +26,7 @@ const partOf = (file: string) => file.split('/')[1]?.replace(/\.tsx?$/, '') ?? '
 const sourcesIn = (folder: string) =>
     readdirSync(folder, {recursive: true, encoding: 'utf8'})
         .filter(name => /\.tsx?$/.test(name) && !/\.(?:test|d)\.tsx?$/.test(name))
-        .map(name => join(folder, name));
+        .map(name => join(folder, name.replaceAll('\\', '/')));
 
 const STATIC_IMPORT = /^(?:(?:import|export)\s[^;'=]*\sfrom|import) '([^']+)'/gm;
 const SIDE_EFFECT_IMPORT = /^import '([^']+)'/gm;

@@ -27,7 +27,7 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
     expect(await messageField(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
-    await page.keyboard.press('Control+z');
+    await page.keyboard.press('ControlOrMeta+z');
     await page.keyboard.type('!');
     expect(await messageField(page).inputValue()).toBe('for @ben ~town-square :tada! and more');
 
@@ -267,7 +267,7 @@ test('Enter completes the name in a search filter, or searches, and the user can
 
     for (const [key, corrected] of [
         ['Backspace', 'gates'],
-        ['Control+A', 's'],
+        ['ControlOrMeta+A', 's'],
     ] as const) {
         await field.fill('gate');
         await page.keyboard.press('Enter');

@@ -96,9 +96,9 @@ test('pastes the names of a copied message as they were typed', async () => {
     const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
     await page.getByText(/^Ask .* ~Budget/).selectText();
     expect(await page.evaluate(() => String(getSelection()))).toMatch(/^Ask @Cleo .* ~Budget./);
-    await page.keyboard.press('Control+C');
+    await page.keyboard.press('ControlOrMeta+C');
     await messageField(page).click();
-    await page.keyboard.press('Control+V');
+    await page.keyboard.press('ControlOrMeta+V');
     await expect.poll(() => messageField(page).inputValue()).toBe(message);
 });
 
@@ -342,7 +342,7 @@ test('keeps a text that can’t be sent', async () => {
     await messageField(page).fill('/nonsense here');
     await send(page).click();
     await page.getByText('Error Executing Command').waitFor();
-    await page.keyboard.press('Control+A');
+    await page.keyboard.press('ControlOrMeta+A');
     await page.keyboard.press('Escape');
     await page.keyboard.type(' or there');
     expect(await messageField(page).inputValue()).toBe('/nonsense here or there');
@@ -407,7 +407,7 @@ test('keeps separate drafts for a channel and its threads', async () => {
     await messageField(page).pressSequentially(' all');
     const reply = page.getByTestId('thread.post_draft.post.input');
     await page.getByText('I booked the large room.').click();
-    await reply.press('Control+z');
+    await reply.press('ControlOrMeta+z');
     await reply.fill('Which one?');
     await page.goBack();
     await reply.waitFor({state: 'detached'});

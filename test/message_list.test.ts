@@ -92,12 +92,12 @@ test('copies all selected messages with their authors, also those far from the v
     await getText(posts.at(-3)).selectText();
     const first = await scroll(page, -5000);
     await getText(first).click({modifiers: ['Shift'], position: {x: 0, y: 5}});
-    await page.keyboard.press('Control+C');
+    await page.keyboard.press('ControlOrMeta+C');
     // The rows between are removed again.
     await getRow(page, posts.at(-12)).waitFor({state: 'detached'});
     const textBox = page.getByTestId('channel.post_draft.post.input');
     await textBox.click();
-    await page.keyboard.press('Control+V');
+    await page.keyboard.press('ControlOrMeta+V');
     const text = await textBox.inputValue();
     const selected = posts.slice(first && posts.indexOf(first), -3);
     expect(text.match(/Message \d+\./g)).toEqual(selected.map(({message}) => message.split('\n')[0]));

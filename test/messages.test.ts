@@ -43,7 +43,7 @@ test('opens long code blocks, tables and links of a message', async () => {
     expect(await post.locator('li[value="0"]').count()).toBe(1);
     expect(await post.getByRole('link').count()).toBe(1);
     const tab = ada.context().waitForEvent('page');
-    await post.getByRole('link', {name: 'the books'}).click({modifiers: ['Control']});
+    await post.getByRole('link', {name: 'the books'}).click({modifiers: ['ControlOrMeta']});
     await (await tab).close();
     await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
     await ada.getByText('Copy URL').click();

@@ -41,10 +41,10 @@ test('adds and removes reactions, and lists the users', async () => {
     await page.keyboard.type('No cake for me');
     const textBox = page.getByPlaceholder('Write to Town Square');
     expect(await textBox.inputValue()).toBe('No cake for me');
-    await textBox.press('Control+A');
-    await textBox.press('Control+X');
+    await textBox.press('ControlOrMeta+A');
+    await textBox.press('ControlOrMeta+X');
     expect(await textBox.inputValue()).toBe('');
-    await row.getByRole('button', {name: 'cake, 1'}).press('Control+V');
+    await row.getByRole('button', {name: 'cake, 1'}).press('ControlOrMeta+V');
     expect(await textBox.inputValue()).toBe('No cake for me');
 
     await row.getByRole('button', {name: 'Add Reaction'}).click();

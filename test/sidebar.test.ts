@@ -45,8 +45,8 @@ test('the channel sidebar is beside the channel while the window is wide and the
 
     await focusedTextBox.waitFor();
     // There is nothing to undo here. Chromium could also undo the search, and move the focus there.
-    await page.keyboard.press('Control+z');
-    await page.keyboard.press('Control+z');
+    await page.keyboard.press('ControlOrMeta+z');
+    await page.keyboard.press('ControlOrMeta+z');
     await page.keyboard.type('Half a ');
     await page.setViewportSize(NARROW);
     await page.keyboard.type('sentence');

@@ -3,7 +3,14 @@ import {existsSync} from 'node:fs';
 import {type Browser, chromium} from 'playwright-core';
 import {findProgram} from './find_program';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const NAMES = [
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+    'C:/Program Files/Google/Chrome/Application/chrome.exe',
+];
 
 function findChromium(): string | undefined {
     const {CHROMIUM_PATH = 'chromium'} = process.env;
