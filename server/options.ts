@@ -58,7 +58,8 @@ const EXAMPLE = 'npm start -- --port 8066';
 function refuseOptionsOfNpm(): void {
     const taken = ['port', 'host', 'server', 'url', 'calls'].find(name => process.env[`npm_config_${name}`]);
     if (taken) {
-        throw new UserError(`npm kept --${taken} for itself. Options go behind "--": ${EXAMPLE}`);
+        const advice = `Options go behind "--" (in PowerShell, with quotes around it): ${EXAMPLE}`;
+        throw new UserError(`npm kept --${taken} for itself. ${advice}`);
     }
 }
 
