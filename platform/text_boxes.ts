@@ -13,6 +13,12 @@ import {hasLostField} from './typing';
 /** Screens below the one on top, and closing ones. They become `inert` only after a moment, and can have the focus until then. */
 const COVERED = '[data-inactive], [inert]';
 
+/**
+ * Whether the user can write in the element. Those outside of the app belong to browser extensions, whose text fields the
+ * page can't see.
+ */
+const isWritable = (element: Element): boolean => isTextField(element) || !element.matches('body, #root :defined');
+
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 
@@ -37,7 +43,7 @@ export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboa
 /** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
-    const isTypingElsewhere = focused && !isTypingAhead() && isTextField(focused);
+    const isTypingElsewhere = focused && !isTypingAhead() && isWritable(focused);
     if (field && canFocusQuietly(field) && !isTypingElsewhere && !hasLostField()) {
         field.focus({preventScroll: true});
     }
@@ -85,7 +91,7 @@ function isForTextBox({key, code, ctrlKey, metaKey}: KeyboardEvent, focused: Ele
 /** Moves the focus to the text box if the key belongs there, and presses the key again. */
 function passToTextBox(event: KeyboardEvent): void {
     const focused = event.target as Element;
-    const isInField = isTextField(focused) && !isTypingAhead() && !focused.closest(COVERED);
+    const isInField = isWritable(focused) && !isTypingAhead() && !focused.closest(COVERED);
     const textBox = isInField ? undefined : findTextBox();
     if (!textBox || textBox === focused || !isForTextBox(event, focused, textBox)) {
         return;

@@ -148,6 +148,21 @@ test('Space and Enter go on with the message after a look at another one by mous
     await page.locator('[data-screen=PostOptions]:focus').waitFor();
 });
 
+test('leaves alone what is typed into the window of a browser extension', async () => {
+    const page = await app.signIn('ada');
+    await page.evaluate(() => {
+        const extension = document.createElement('div');
+        extension.attachShadow({mode: 'open'}).append(document.createElement('input'));
+        extension.id = 'extension';
+        extension.style.cssText = 'position: fixed; top: 200px';
+        document.documentElement.append(extension);
+    });
+    const field = page.locator('#extension input');
+    await field.click();
+    await page.keyboard.type('is it late');
+    expect(await field.inputValue()).toBe('is it late');
+});
+
 test('the mention button adds "@" at the end of the text', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('ask ');
