@@ -22,33 +22,6 @@ export const isOnScreenKey = ({code}: {code?: string}): boolean => !code || code
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
-/** Marks the field that keeps the on-screen keyboard open until a screen with a text field has opened. */
-export const KEYBOARD_HOLDER = '[data-keyboard-holder]';
-/** By then, the screen has opened or failed to load. */
-const HOLDING_MS = 3000;
-
-/**
- * Call this for a tap that opens a screen with a text field. Safari brings up the keyboard only for a field that gets the
- * focus during the tap, when that screen isn't rendered yet. So a hidden field has the focus until then.
- */
-export function openKeyboardForNextScreen(): void {
-    const opensAtAnyTime = 'virtualKeyboard' in navigator;
-    if (opensAtAnyTime || !matchMedia('(pointer: coarse)').matches) {
-        return;
-    }
-    const holder = document.createElement('input');
-    holder.dataset.keyboardHolder = '';
-    holder.setAttribute('aria-hidden', 'true');
-    // Safari zooms in on smaller letters.
-    holder.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none; font-size: 16px';
-    document.body.append(holder);
-    holder.focus({preventScroll: true});
-    const remove = () => holder.remove();
-    // Browsers can't remove an element while it loses the focus.
-    holder.addEventListener('blur', () => setTimeout(remove));
-    setTimeout(remove, HOLDING_MS);
-}
-
 /**
  * Closes the on-screen keyboard by moving the focus from the text field to the button that submits its form, if there is
  * one. Does nothing on devices with a mouse.

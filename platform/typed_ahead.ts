@@ -57,6 +57,17 @@ export async function letTypeAhead(opening?: Promise<unknown>): Promise<void> {
     }
 }
 
+/**
+ * Call this after `letTypeAhead` if a tap opens a screen whose text box gets the focus. Safari brings up the keyboard only
+ * for a field that gets the focus during the tap, when that screen isn't rendered yet.
+ */
+export function openKeyboardForNextScreen(): void {
+    const opensAtAnyTime = 'virtualKeyboard' in navigator;
+    if (!opensAtAnyTime && matchMedia('(pointer: coarse)').matches) {
+        standIn?.focus({preventScroll: true});
+    }
+}
+
 export const isTypingAhead = (): boolean => standIn !== undefined && document.activeElement === standIn;
 
 /** Moves the focus from the hidden field to the text box, if that has appeared by now. */
@@ -87,7 +98,8 @@ export function watchTypedAhead(): void {
     standIn = document.createElement('textarea');
     standIn.ariaHidden = 'true';
     standIn.tabIndex = -1;
-    standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none';
+    // Safari zooms in on smaller letters.
+    standIn.style.cssText = 'position: fixed; top: 0; opacity: 0; pointer-events: none; font-size: 16px';
     window.addEventListener('pointerdown', forgetTypedAhead, true);
     window.addEventListener('focusin', moveTypedText, true);
 }

@@ -201,9 +201,11 @@ test('a text field has the focus from the tap on the search button on, or Safari
         tags.push('end of the tap');
         return tags;
     });
-    await page.getByPlaceholder('Search').and(page.locator(':focus')).waitFor();
-    expect(await focused.jsonValue()).toEqual(['INPUT', 'end of the tap', 'INPUT']);
-    await page.locator('[data-keyboard-holder]').waitFor({state: 'detached'});
+    // On a tablet with a keyboard, the user can type before the search has opened.
+    await page.keyboard.type('tea');
+    const field = page.getByPlaceholder('Search').and(page.locator(':focus'));
+    await expect.poll(() => field.inputValue()).toBe('tea');
+    expect((await focused.jsonValue()).slice(0, 2)).toEqual(['TEXTAREA', 'end of the tap']);
 });
 
 test('suggests users, channels and dates for search filters', async () => {

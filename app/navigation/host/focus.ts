@@ -1,5 +1,4 @@
 import {afterFrame} from '@platform/frames';
-import {KEYBOARD_HOLDER} from '@platform/keyboard';
 import {canFocusQuietly, returnFocus} from '@platform/text_boxes';
 import {endTypingAhead, isTypingAhead} from '@platform/typed_ahead';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
@@ -63,7 +62,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             const focused = document.activeElement;
             if (isTypingAhead()) {
                 endTypingAhead();
-            } else if (!isReachable(focused) && !focused?.matches(KEYBOARD_HOLDER)) {
+            } else if (!isReachable(focused)) {
                 // Returning to a screen must not open the keyboard.
                 const lastFocused = findLastFocused.current?.();
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;

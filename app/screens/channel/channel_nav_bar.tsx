@@ -1,5 +1,6 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
-import {dismissKeyboard, openKeyboardForNextScreen} from '@platform/keyboard';
+import {dismissKeyboard} from '@platform/keyboard';
+import {openKeyboardForNextScreen} from '@platform/typed_ahead';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {setBadgeCountByMentions} from '@/actions/notifications/badge';
 import {clearSearch} from '@/actions/search/search_posts';
@@ -79,9 +80,9 @@ function ChannelSearchButton() {
     const dispatch = useDispatch();
     const search = () => {
         dismissKeyboard();
-        openKeyboardForNextScreen();
         dispatch(clearSearch());
         showSearchModal();
+        openKeyboardForNextScreen();
     };
     return (
         <IconButton
