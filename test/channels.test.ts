@@ -33,7 +33,10 @@ test('switches teams and channels, and opens another one when the user is remove
     await openChannel(ada, 'Planning');
 
     await openTeam(ada, 'beta');
+    // The team's channels are not loaded yet.
+    await ada.keyboard.type('Hi');
     await waitForChannel(ada, 'Town Square');
+    await expect.poll(() => ada.getByTestId('channel.post_draft.post.input').inputValue()).toBe('Hi');
     await openTeam(ada, 'alpha');
     await waitForChannel(ada, 'Planning');
 

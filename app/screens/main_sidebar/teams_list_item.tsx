@@ -1,3 +1,4 @@
+import {letTypeAhead} from '@platform/typed_ahead';
 import {useState} from 'react';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -22,6 +23,7 @@ export function TeamsListItem({teamId}: {teamId: string}) {
     const select = () => {
         showMainScreen();
         if (!isCurrent) {
+            letTypeAhead();
             dispatch(handleTeamChange(teamId));
         }
     };
