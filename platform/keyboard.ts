@@ -22,13 +22,32 @@ export const isOnScreenKey = ({code}: {code?: string}): boolean => !code || code
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
+/** Whether the user has pressed a key of a physical keyboard since the last touch. */
+let usesPhysicalKeyboard = false;
+
+/** Notices which keyboard the user types on. */
+export function watchKeyboard(): void {
+    const onKeyDown = (event: KeyboardEvent) => {
+        usesPhysicalKeyboard = !isOnScreenKey(event);
+    };
+    const onPointerDown = () => {
+        usesPhysicalKeyboard = false;
+    };
+    // Before the handlers of the elements.
+    window.addEventListener('keydown', onKeyDown, true);
+    window.addEventListener('pointerdown', onPointerDown, true);
+}
+
+/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
+export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
+
 /**
  * Closes the on-screen keyboard by moving the focus from the text field to the button that submits its form, if there is
- * one. Does nothing on devices with a mouse.
+ * one. Does nothing on devices with a mouse, or while the user types on a physical keyboard.
  */
 export function dismissKeyboard(): void {
     const focused = globalThis.document?.activeElement as HTMLInputElement | null | undefined;
-    if (focused && bringsUpKeyboard(focused)) {
+    if (focused && !canFocusQuietly(focused)) {
         focused.blur();
         focused.form?.querySelector<HTMLElement>('[type=submit]')?.focus({preventScroll: true});
     }

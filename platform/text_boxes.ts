@@ -1,5 +1,5 @@
 import {afterFrame} from './frames';
-import {bringsUpKeyboard, isFocusKey, isOnScreenKey, isTextField} from './keyboard';
+import {canFocusQuietly, isFocusKey, isTextField} from './keyboard';
 import {findTextBox, isTypingAhead} from './typed_ahead';
 import {hasLostField} from './typing';
 
@@ -19,9 +19,6 @@ const COVERED = '[data-inactive], [inert]';
  */
 const isWritable = (element: Element): boolean => isTextField(element) || !element.matches('body, #root :defined');
 
-/** Whether the user has pressed a key of a physical keyboard since the last touch. */
-let usesPhysicalKeyboard = false;
-
 /** The elements that last got the focus by a mouse or touch. */
 const pointed = new WeakSet<Element>();
 
@@ -36,9 +33,6 @@ export function returnFocus(element: HTMLElement, options: FocusOptions, removed
         pointed.add(element);
     }
 }
-
-/** Whether the app may focus the element by itself, because the on-screen keyboard stays closed. */
-export const canFocusQuietly = (element: Element): boolean => usesPhysicalKeyboard || !bringsUpKeyboard(element);
 
 /** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
 export function focusForTyping(field: HTMLElement | null): void {
@@ -118,7 +112,6 @@ export function watchTextBoxes(): void {
     let lastFocused: Element | undefined;
     const onPointerDown = () => {
         mover = 'pointer';
-        usesPhysicalKeyboard = false;
     };
     const onMouseDown = ({target, detail}: MouseEvent) => {
         const focused = document.activeElement;
@@ -132,7 +125,6 @@ export function watchTextBoxes(): void {
     };
     const onKeyDown = (event: KeyboardEvent) => {
         mover = isFocusKey(event) ? 'key' : undefined;
-        usesPhysicalKeyboard = !isOnScreenKey(event);
         passToTextBox(event);
     };
     const onFocusIn = ({target}: FocusEvent) => {

@@ -20,13 +20,21 @@ async function enter(page: Page, loginId: string, password = PASSWORD) {
     await page.keyboard.press('Enter');
 }
 
+/** Presses Enter on the on-screen keyboard. */
+async function pressOnScreenEnter(page: Page) {
+    const keyboard = await page.context().newCDPSession(page);
+    const enter = {key: 'Enter', text: '\r', windowsVirtualKeyCode: 13};
+    await keyboard.send('Input.dispatchKeyEvent', {type: 'keyDown', ...enter});
+}
+
 const waitForChannel = (page: Page) => page.locator('[data-screen=Channel]').waitFor();
 
 test('signs in after a wrong password', async () => {
     const page = await app.open();
     await enter(page, 'Ada', 'guess');
     await page.getByText('Your password is incorrect.').waitFor();
-    await page.getByRole('button', {name: 'Sign in'}).and(page.locator(':focus')).waitFor();
+    // With a physical keyboard, the user can correct it at once.
+    await page.getByLabel('Password', {exact: true}).and(page.locator(':focus')).waitFor();
     await enter(page, 'Ada');
     await waitForChannel(page);
 });
@@ -56,9 +64,11 @@ test('"Next" on a phone leads to the password while the name is still being comp
     await page.getByLabel(/Username/).tap();
     const keyboard = await page.context().newCDPSession(page);
     await keyboard.send('Input.imeSetComposition', {text: 'ada', selectionStart: 3, selectionEnd: 3});
-    const enter = {key: 'Enter', text: '\r', windowsVirtualKeyCode: 13};
-    await keyboard.send('Input.dispatchKeyEvent', {type: 'keyDown', ...enter});
+    await pressOnScreenEnter(page);
     await page.getByLabel('Password', {exact: true}).and(page.locator(':focus')).waitFor();
+    await keyboard.send('Input.insertText', {text: 'guess'});
+    await pressOnScreenEnter(page);
+    await button(page, 'Sign in').and(page.locator(':focus')).waitFor();
 });
 
 test('asks for the token of multi-factor authentication', async () => {

@@ -2,7 +2,7 @@ import {pasteAsTyped} from '@platform/clipboard';
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache, deleteServedFiles} from '@platform/file_cache';
 import {keepStoredData, onMissingFile, registerServiceWorker} from '@platform/installation';
-import {hideFocusRingAfterTouch, removeUnusedCarets} from '@platform/keyboard';
+import {hideFocusRingAfterTouch, removeUnusedCarets, watchKeyboard} from '@platform/keyboard';
 import {preventForbiddenCopying} from '@platform/managed_config';
 import {takeInitialURL} from '@platform/opened_links';
 import {markPageZoom} from '@platform/page_zoom';
@@ -151,6 +151,7 @@ export async function startApp(): Promise<void> {
     followCaret();
     markPageZoom();
     hideFocusRingAfterTouch();
+    watchKeyboard();
     watchTyping();
     watchTextBoxes();
     watchTypedAhead();

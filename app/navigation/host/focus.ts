@@ -1,5 +1,6 @@
 import {afterFrame} from '@platform/frames';
-import {canFocusQuietly, returnFocus} from '@platform/text_boxes';
+import {canFocusQuietly} from '@platform/keyboard';
+import {returnFocus} from '@platform/text_boxes';
 import {endTypingAhead, isTypingAhead} from '@platform/typed_ahead';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {animationsEnded} from './animations';
