@@ -215,6 +215,18 @@ test.each(['corvantis-default', 'corvantis-credentials'])('shows an error if %s 
     await townSquare(page).waitFor();
 });
 
+test('shows an error if Firefox lets the site store nothing', async () => {
+    const page = await app.open();
+    await page.addInitScript(() => {
+        // Firefox refuses these together with the databases.
+        globalThis.BroadcastChannel = function refuse() {
+            throw new Error('No storage.');
+        } as never;
+    });
+    await page.reload();
+    await page.getByText('The storage could not be opened').waitFor();
+});
+
 test('loads everything once the server answers, if nothing is stored', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
