@@ -1,4 +1,4 @@
-import {toJpeg} from './convert_image';
+import {hidesDrawings, toJpeg} from './convert_image';
 
 export type CameraMedia = 'photo' | 'video';
 
@@ -21,6 +21,10 @@ export type CameraFault = 'refused' | 'missing';
 
 /** Opens the camera, and for a video also the microphone. Asks the user for permission. */
 export async function openCamera(media: CameraMedia): Promise<MediaStream | CameraFault> {
+    // A photo is drawn before it becomes a file.
+    if (media === 'photo' && hidesDrawings()) {
+        return 'missing';
+    }
     const video = {facingMode: 'environment', width: {ideal: 1920}, height: {ideal: 1080}};
     try {
         return (await navigator.mediaDevices?.getUserMedia({video, audio: media === 'video'})) ?? 'missing';
@@ -38,7 +42,7 @@ export function closeCamera(stream: MediaStream): void {
 const createFile = (content: Blob, extension: string): File =>
     new File([content], `${Date.now()}.${extension}`, {type: content.type});
 
-/** Reduces the size of a photo. If the browser can't decode it, it stays as it is. */
+/** Reduces the size of a photo. If the browser can't convert it, it stays as it is. */
 export async function compressPhoto(photo: File): Promise<File> {
     const content = await toJpeg(photo, PHOTO_QUALITY);
     return content ? new File([content], photo.name.replace(/\.\w+$/, '.jpg'), {type: content.type}) : photo;

@@ -13,6 +13,16 @@ async function decodeImage(content: Blob): Promise<HTMLImageElement | undefined>
     }
 }
 
+/**
+ * Whether the page gets random colours in place of what it draws. Firefox does that if the user has chosen to be
+ * protected from fingerprinting.
+ */
+export function hidesDrawings(): boolean {
+    const pen = document.createElement('canvas').getContext('2d');
+    // Nothing is drawn. Other browsers may change the zeros a little, which nobody sees in a picture.
+    return pen?.getImageData(0, 0, 1, 1).data.some(value => value > 8) ?? false;
+}
+
 interface Output {
     /** The new size divided by the old one. */
     scale: number;
@@ -21,8 +31,11 @@ interface Output {
     quality?: number;
 }
 
-/** Converts an image to another size or format. Returns null if the browser lacks the memory. */
-function redrawImage(image: HTMLImageElement, {scale, type, quality}: Output): Promise<Blob | null> {
+/** Converts an image to another size or format. Returns null if the browser lacks the memory, or hides the result. */
+async function redrawImage(image: HTMLImageElement, {scale, type, quality}: Output): Promise<Blob | null> {
+    if (hidesDrawings()) {
+        return null;
+    }
     const canvas = document.createElement('canvas');
     canvas.width = Math.floor(scale * image.naturalWidth);
     canvas.height = Math.floor(scale * image.naturalHeight);
@@ -39,7 +52,7 @@ const MAX_PIXELS = 4096 * 4096;
 
 /**
  * Converts an image to a JPEG of the given quality, from 0 to 1, and reduces a very large one. Returns null if the browser
- * can't decode the image.
+ * can't convert the image.
  */
 export async function toJpeg(content: Blob, quality?: number): Promise<Blob | null> {
     const image = await decodeImage(content);
@@ -52,7 +65,7 @@ export async function toJpeg(content: Blob, quality?: number): Promise<Blob | nu
 
 /**
  * Reduces a picture whose longer side exceeds the given number of pixels, and keeps its transparency. If the browser
- * can't decode the picture, it stays as it is.
+ * can't convert the picture, it stays as it is.
  */
 export async function shrinkPicture(picture: File, maxSide: number): Promise<File> {
     const image = await decodeImage(picture);

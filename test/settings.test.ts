@@ -337,8 +337,18 @@ test('keeps a nickname that was changed on another device while the profile was 
     expect(ben.nickname).toBe('Benny');
 });
 
-test('sends a small version of a large profile picture, which keeps its transparency', async () => {
+test.each([
+    ['a small version of a large profile picture, which keeps its transparency', 'png'],
+    // The server makes the small version then.
+    ['the whole profile picture if Firefox hides what pages draw', 'webp'],
+])('sends %s', async (_, format) => {
     const page = await app.signIn('ben');
+    if (format === 'webp') {
+        await page.evaluate(() => {
+            CanvasRenderingContext2D.prototype.getImageData = () =>
+                new ImageData(new Uint8ClampedArray([83, 171, 48, 110]), 1);
+        });
+    }
     await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.edit_profile').click();
     await activeScreen(page, 'EditProfile').getByRole('button', {name: 'Photo Library'}).click();
@@ -349,9 +359,9 @@ test('sends a small version of a large profile picture, which keeps its transpar
         .toBuffer();
     await (await chooser).setFiles({name: 'leaf.png', mimeType: 'image/png', buffer});
     await page.getByTestId('edit_profile.save.button').click();
-    await expect.poll(() => user('ben').picture).toBeDefined();
-    const metadata = await sharp(user('ben').picture?.content).metadata();
-    expect(metadata).toMatchObject({width: 512, height: 384, hasAlpha: true});
+    await expect
+        .poll(() => sharp(user('ben').picture?.content).metadata())
+        .toMatchObject({format, width: 512, height: 384, hasAlpha: true});
 });
 
 test('marks the username that the server has refused, until it is corrected', async () => {
