@@ -43,6 +43,9 @@ export const createChannel =
 export const generateChannelNameFromDisplayName = (displayName: string): string =>
     cleanUpUrlable(displayName) || generateId();
 
+/** For comparing display names. Phone keyboards add a space after a word that they have suggested. */
+const normalise = (displayName: string) => displayName.trim().toLowerCase();
+
 type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'header' | 'type'>;
 
 /**
@@ -60,7 +63,7 @@ const createChannelWithUrl =
         }
         const findHolder = callServer(client => client.getChannelByName(draft.team_id, name, true), {report: false});
         const {data: holder} = await dispatch(findHolder);
-        if (holder && holder.display_name.toLowerCase() !== draft.display_name.toLowerCase()) {
+        if (holder && normalise(holder.display_name) !== normalise(draft.display_name)) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
         return result;

@@ -54,12 +54,10 @@ it('opens a new channel unless the user has opened another one meanwhile', async
 
 it('creates a channel whose URL name a renamed channel still has, but none with the same display name', async () => {
     const ben = await enterChannel(await signIn('ben'), 'planning');
-    const create = () =>
-        ben.dispatch(
-            handleCreateChannel({team_id: ben.teamId, display_name: 'Harvest', type: 'O', purpose: '', header: ''}),
-        );
+    const create = (display_name = 'Harvest') =>
+        ben.dispatch(handleCreateChannel({team_id: ben.teamId, display_name, type: 'O', purpose: '', header: ''}));
     const {data: first} = await create();
-    expect((await create()).error).toBeTruthy();
+    expect((await create('harvest ')).error).toBeTruthy();
     await ben.dispatch(patchChannel(first?.id ?? '', {display_name: 'Harvest 2026'}));
     expect((await create()).data?.display_name).toBe('Harvest');
 });
