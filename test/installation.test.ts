@@ -156,4 +156,10 @@ test('the installed app keeps its data on a full device, and opens a share or a 
     });
     await page.goto(manifestId);
     await expect.poll(() => page.evaluate(() => navigator.storage.persisted())).toBe(true);
+
+    // Its icon shows the open app again. A reload would end a call.
+    await page.evaluate(() => Object.assign(window, {isSamePage: true}));
+    await devtools.send('PWA.launch', {manifestId});
+    await page.waitForURL(`${manifestId}#`);
+    expect(await page.evaluate(() => 'isSamePage' in window)).toBe(true);
 });
