@@ -10,10 +10,14 @@ const VIDEO_TYPES = ['video/mp4;codecs=avc1,mp4a.40.2', 'video/webm'];
 /** Whether a file field can open the device's own camera, as on phones. */
 export const hasCameraApp = (): boolean => 'capture' in HTMLInputElement.prototype;
 
-/** Whether the user has forbidden the camera earlier, so that the browser doesn't ask again. */
-export async function isCameraBlocked(): Promise<boolean> {
-    const permission = await navigator.permissions?.query({name: 'camera'}).catch(() => undefined);
-    return permission?.state === 'denied';
+/**
+ * Whether the user has forbidden the camera earlier, so that the browser doesn't ask again. A video also needs the
+ * microphone.
+ */
+export async function isCameraBlocked(media: CameraMedia): Promise<boolean> {
+    const names: PermissionName[] = media === 'video' ? ['camera', 'microphone'] : ['camera'];
+    const permissions = names.map(name => navigator.permissions?.query({name}).catch(() => undefined));
+    return (await Promise.all(permissions)).some(permission => permission?.state === 'denied');
 }
 
 /** Why the camera can't be opened: the user forbids it, or the device or an insecure page has none. */

@@ -325,11 +325,15 @@ test('takes photos and videos where the browser can’t open the device’s own 
     const types = () => [...app.chat.db.files.values()].slice(-2).map(({mime_type}) => mime_type);
     await expect.poll(types).toEqual([expect.stringMatching('image/jpeg'), expect.stringMatching(/video\/(mp4|webm)/)]);
 
-    await page.context().clearPermissions();
-    await page.context().grantPermissions([]);
-    await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
-    await page.getByTestId('camera_type.video').click();
-    await page.getByText('Take videos and upload them').waitFor();
+    // A video needs the microphone, too.
+    for (const allowed of [[], ['camera']]) {
+        await page.context().clearPermissions();
+        await page.context().grantPermissions(allowed);
+        await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
+        await page.getByTestId('camera_type.video').click();
+        await page.getByText('Take videos and upload them').waitFor();
+        await button(page, 'OK').click();
+    }
 });
 
 test('uploads a file again if the device has no space for a copy, after a question that leaves the focus there', async () => {

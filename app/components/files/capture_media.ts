@@ -6,7 +6,7 @@ import {showModal} from '@/navigation/helpers';
 
 /** Returns whether the camera may be used. If the user has forbidden it earlier, shows how to change that. */
 async function hasCameraPermission(media: CameraMedia): Promise<boolean> {
-    const isBlocked = await isCameraBlocked();
+    const isBlocked = await isCameraBlocked(media);
     if (isBlocked) {
         tell({
             title: `mobile.camera_${media}_permission_denied_title`,
