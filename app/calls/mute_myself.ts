@@ -13,9 +13,13 @@ const MICROPHONE_FAULTS: Record<MicrophoneFault, MessageId> = {
 
 /** Switches the microphone on. Tells the user if there is none, or if the app may not use it. */
 export const unmuteMyself = (): Thunk<Promise<void>> => async (_dispatch, _getState, services) => {
+    const {client} = joinedCallOf(services);
     try {
-        await joinedCallOf(services).client?.unmute();
+        await client?.unmute();
     } catch (error) {
-        services.tell(MICROPHONE_FAULTS[error instanceof MicrophoneError ? error.fault : 'missing']);
+        // The user can answer the browser's question after leaving the call.
+        if (client === joinedCallOf(services).client) {
+            services.tell(MICROPHONE_FAULTS[error instanceof MicrophoneError ? error.fault : 'missing']);
+        }
     }
 };
