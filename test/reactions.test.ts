@@ -141,6 +141,16 @@ test('a long press opens the options of a message, if it is with one finger', as
     await expect.poll(() => app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
 });
 
+test('after a long press, the option under the finger does not get the focus', async () => {
+    postMessage('ben', 'Tea at five');
+    const page = await app.signIn('ada');
+    const lift = await touchDown(page.getByText('Tea at five'));
+    // Until then, the sheet blocks touches.
+    await page.getByRole('button', {name: 'Reply', exact: true}).click({trial: true});
+    await lift();
+    expect(await page.locator('[data-screen=PostOptions]:focus').count()).toBe(1);
+});
+
 /** Touches an element for some time, on a phone that is too busy to run a timer meanwhile. */
 const touchOnBusyPhone = (target: Locator, duration: number) =>
     target.evaluate((element, milliseconds) => {

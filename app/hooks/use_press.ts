@@ -42,7 +42,7 @@ const isInnermost = ({nativeEvent, currentTarget}: MouseEvent, selector: string)
 
 /**
  * Ignores the click at the end of the current touch. After a long press, it would hit the element that is under the finger
- * by then, such as a menu.
+ * by then, such as an option of a menu.
  */
 export function ignoreNextClick(): void {
     const listening = new AbortController();
@@ -52,6 +52,8 @@ export function ignoreNextClick(): void {
         event.stopPropagation();
         listening.abort();
     };
+    // Otherwise, the element gets the focus, and the next Space presses it.
+    window.addEventListener('mousedown', event => event.preventDefault(), options);
     window.addEventListener('click', ignore, options);
     // No click follows a very long press, so stop waiting at the next touch.
     window.addEventListener('pointerdown', () => listening.abort(), options);
