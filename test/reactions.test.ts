@@ -122,6 +122,9 @@ test('a long press opens the options of a message, if it is with one finger', as
 
     await choose('eyes');
     await row.getByRole('button', {name: 'eyes, 1'}).waitFor();
+    await page.locator('[data-kind=sheet]').waitFor({state: 'detached'});
+    await row.getByRole('article').press('ContextMenu');
+    await page.getByRole('button', {name: 'Close'}).click();
     await choose('Pin to Channel');
     await expect.poll(() => app.chat.db.posts.get(post.id)?.is_pinned).toBe(true);
     await row.getByText('Pinned').waitFor();

@@ -41,6 +41,12 @@ const isInnermost = ({nativeEvent, currentTarget}: MouseEvent, selector: string)
 };
 
 /**
+ * Returns what has clicked or opened a menu: "mouse", "pen" or "touch". It is empty for clicks by key and, in Firefox, by a
+ * screen reader. The menu key and screen readers open menus as a "mouse".
+ */
+const getPointerType = ({nativeEvent}: MouseEvent): string => (nativeEvent as globalThis.PointerEvent).pointerType;
+
+/**
  * Ignores the click at the end of the current touch. After a long press, it would hit the element that is under the finger
  * by then, such as an option of a menu.
  */
@@ -82,7 +88,7 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
         Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
         // A click by key has no position.
-        const isKey = event.detail === 0;
+        const isKey = getPointerType(event) === '';
         if ((!isKey && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
             return;
         }
@@ -155,7 +161,8 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
             if (isInnermost(event, '[data-holds]') && !canCopy) {
                 event.preventDefault();
                 cancel();
-                if (!press.current.held) {
+                // During a long touch, the browser asks for the menu that is already open.
+                if (!press.current.held || getPointerType(event) === 'mouse') {
                     onLongPress();
                 }
             }
