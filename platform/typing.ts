@@ -81,4 +81,6 @@ export function watchTyping(): void {
     document.addEventListener('keydown', onKeyDown, true);
     document.addEventListener('input', onInput, true);
     document.addEventListener('pointerdown', endText, true);
+    // In Firefox, screen readers press without a pointer.
+    document.addEventListener('mousedown', endText, true);
 }

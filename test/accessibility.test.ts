@@ -1,5 +1,5 @@
 import axe from 'axe-core';
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 import sharp from 'sharp';
 import {beforeAll, expect, test} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
@@ -281,6 +281,31 @@ test('the notice of an archived channel has the focus of a user who was writing,
     await page.getByRole('link', {name: '~Budget'}).click();
     await waitForChannel(page, 'Budget');
     await page.getByRole('main').and(page.locator(':focus')).waitFor();
+});
+
+/** Presses an element as screen readers do in Firefox. */
+const pressWithoutPointer = (target: Locator) =>
+    target.evaluate(element => {
+        const {x: clientX, y: clientY} = element.getBoundingClientRect();
+        const press = {bubbles: true, detail: 1, clientX, clientY};
+        element.dispatchEvent(new MouseEvent('mousedown', press));
+        element.dispatchEvent(new PointerEvent('click', press));
+    });
+
+test('screen readers can answer a question right after typing, and add a reaction while text is selected', async () => {
+    addReaction(app.chat, user('ben'), writePost('ben', 'The kettle is on.'), 'tea');
+    writePost('ada', 'Mine, too.');
+    const page = await app.signIn('ada');
+    await openChannel(page, 'Planning');
+    const message = page.getByRole('article').filter({hasText: 'Mine, too.'});
+    await page.getByRole('textbox').pressSequentially('a draft');
+    await pressWithoutPointer(message.getByRole('button', {name: 'Message options'}));
+    await pressWithoutPointer(page.getByRole('button', {name: 'Delete'}));
+    await pressWithoutPointer(page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}));
+    await message.waitFor({state: 'detached'});
+    await page.getByText('The kettle is on.').selectText();
+    await pressWithoutPointer(page.getByRole('button', {name: 'tea, 1'}));
+    await page.getByRole('button', {name: 'tea, 2'}).waitFor();
 });
 
 test('after a question that a closing menu has asked, the focus returns to the button of the menu', async () => {
