@@ -172,6 +172,16 @@ test('the mention button adds "@" at the end of the text', async () => {
     expect(await messageField(page).inputValue()).toBe('ask @ben');
 });
 
+test('the text box keeps the focus when voice control presses the send button', async () => {
+    const page = await app.signIn('ada');
+    await messageField(page).fill('First');
+    // It moves the focus before the press.
+    await send(page).focus();
+    await send(page).click();
+    await page.keyboard.insertText('Second');
+    await expect.poll(() => messageField(page).inputValue()).toBe('Second');
+});
+
 test('a tap on the lower edge of the text box does not press the button below it', async () => {
     const page = await app.signIn('ada');
     const {x = 0, y = 0, height = 0} = (await messageField(page).boundingBox()) ?? {};

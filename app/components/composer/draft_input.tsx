@@ -90,6 +90,9 @@ export function DraftInput({target, testID}: Props) {
         isInUse.current = true;
     };
 
+    /** Whether the button that got the focus last took it from the text field. */
+    const tookFocus = useRef(false);
+
     const handleInputQuickAction = (text: string) => {
         if (field.current) {
             field.current.focus();
@@ -123,7 +126,20 @@ export function DraftInput({target, testID}: Props) {
             />
             <Uploads target={target} files={files} fileErrors={fileErrors} />
             {/* Buttons don't take the focus from the text field, because that would close the on-screen keyboard. */}
-            <div className={styles.actions} role="toolbar" onMouseDown={event => event.preventDefault()}>
+            <div
+                className={styles.actions}
+                role="toolbar"
+                onFocus={({relatedTarget}) => {
+                    tookFocus.current = relatedTarget === field.current;
+                }}
+                onMouseDown={event => {
+                    event.preventDefault();
+                    // Screen readers and voice control focus a button before they press it.
+                    if (tookFocus.current && event.currentTarget.contains(document.activeElement)) {
+                        field.current?.focus();
+                    }
+                }}
+            >
                 <QuickActions
                     testID={`${testID}.quick_actions`}
                     draft={draft}
