@@ -25,10 +25,19 @@ export const bringsUpKeyboard = (element: Element): boolean =>
 /** Whether the user has pressed a key of a physical keyboard since the last touch. */
 let usesPhysicalKeyboard = false;
 
-/** Notices which keyboard the user types on. */
+let writesWithInputMethod = false;
+
+/** Whether the last letter was typed with an input method, as for Chinese. */
+export const usesInputMethod = (): boolean => writesWithInputMethod;
+
+/** Notices how the user types. */
 export function watchKeyboard(): void {
     const onKeyDown = (event: KeyboardEvent) => {
         usesPhysicalKeyboard = !isOnScreenKey(event);
+        const isLetter = /^\p{L}$/u.test(event.key) && !event.ctrlKey && !event.metaKey;
+        if (isLetter || isComposing(event)) {
+            writesWithInputMethod = isComposing(event);
+        }
     };
     const onPointerDown = () => {
         usesPhysicalKeyboard = false;

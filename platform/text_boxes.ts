@@ -1,5 +1,5 @@
 import {afterFrame} from './frames';
-import {canFocusQuietly, isFocusKey, isTextField} from './keyboard';
+import {canFocusQuietly, isFocusKey, isTextField, usesInputMethod} from './keyboard';
 import {findTextBox, isTypingAhead} from './typed_ahead';
 import {hasLostField} from './typing';
 
@@ -24,13 +24,18 @@ const pointed = new WeakSet<Element>();
 
 /**
  * Returns the focus to an element after a screen has closed, or gives it to the neighbour of a removed one. Space and Enter
- * do what they did before.
+ * do what they did before. After a mouse press, users of an input method get the focus in the message box instead, because
+ * an input method misses the letters that are typed outside of text fields.
  */
 export function returnFocus(element: HTMLElement, options: FocusOptions, removed = element): void {
     const isPointed = pointed.has(removed);
     element.focus(options);
     if (isPointed) {
         pointed.add(element);
+        const textBox = findTextBox();
+        if (usesInputMethod() && textBox?.matches('textarea')) {
+            focusForTyping(textBox);
+        }
     }
 }
 

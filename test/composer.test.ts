@@ -221,6 +221,28 @@ test('Enter sends no message during input of Japanese, and adds a line on the on
     expect(await press({code: ''})).toBe(true);
 });
 
+test('after a look at a thread by mouse, an input method gets the next key, and others can scroll by key', async () => {
+    const page = await app.signIn('ada', {isMobile: false, hasTouch: false});
+    await openChannel(page, 'Planning');
+    const message = page.getByRole('article').filter({hasText: 'Shall we meet on Monday?'});
+    const keyboard = await page.context().newCDPSession(page);
+    for (const [windowsVirtualKeyCode, focused] of [
+        [229, messageField(page)],
+        [78, message],
+    ] as const) {
+        await messageField(page).click();
+        await keyboard.send('Input.dispatchKeyEvent', {
+            type: 'rawKeyDown',
+            key: 'n',
+            code: 'KeyN',
+            windowsVirtualKeyCode,
+        });
+        await message.getByText('Shall we').click();
+        await page.getByTestId('thread.post_draft.post.input').and(page.locator(':focus')).press('Escape');
+        await focused.and(page.locator(':focus')).waitFor();
+    }
+});
+
 test('Escape during input of Japanese does not close the thread', async () => {
     const page = await app.signIn('ada');
     await openChannel(page, 'Planning');

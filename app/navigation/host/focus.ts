@@ -69,7 +69,7 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
                 const target = lastFocused && canFocusQuietly(lastFocused) ? lastFocused : frame;
                 const options = {preventScroll: true, focusVisible: hadFocusRing.current};
                 returnFocus(target, options, lastFocusedElement.current);
-                if (document.activeElement !== target) {
+                if (!isReachable(document.activeElement)) {
                     // It is hidden by now.
                     frame.focus({preventScroll: true});
                 }
