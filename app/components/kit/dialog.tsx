@@ -1,4 +1,4 @@
-import {bringsUpKeyboard, isComposing} from '@platform/keyboard';
+import {bringsUpKeyboard, isComposing, isTextField} from '@platform/keyboard';
 import {openBelowCover} from '@platform/screen_cover';
 import {hasUnfinishedText, isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef, useState} from 'react';
@@ -64,8 +64,13 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         isHandled.current = true;
         removeBackHandler.current();
         // The browser can't return the focus to a button that is disabled until the question is answered.
-        if (element.contains(document.activeElement)) {
+        const focused = document.activeElement as HTMLElement;
+        if (element.contains(focused)) {
             findLastFocused.current?.()?.focus({preventScroll: true});
+        } else if (isTextField(focused) && getSelection()?.anchorNode !== focused.parentNode) {
+            // After a click on text in the dialog or Ctrl+A, Chromium returns the focus without the caret.
+            focused.blur();
+            focused.focus({preventScroll: true});
         }
         const pressed = element.returnValue && actions[Number(element.returnValue)];
         animationsEnded(element).then(onGone);
@@ -132,12 +137,6 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             onClick={event => {
                 if (cancelable && beganOnBackdrop.current && isOnBackdrop(event)) {
                     event.currentTarget.close();
-                }
-            }}
-            onBeforeToggle={({newState}) => {
-                // After Ctrl+A in the dialog, Chromium would ignore what is typed into the text box.
-                if (newState === 'closed') {
-                    getSelection()?.removeAllRanges();
                 }
             }}
             onClose={({currentTarget}) => onClose(currentTarget)}
