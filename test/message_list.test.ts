@@ -201,6 +201,19 @@ test('opens at the newest message, and scrolls to new ones', async () => {
     }
 });
 
+test('a mouse wheel that was turned too far at the newest end scrolls back at once', async () => {
+    const page = await openChannel();
+    const list = getList(page);
+    // With fractional heights, which most fonts and zoom levels have, the browser can scroll to 1.
+    await list.locator('> :first-child').evaluate(element => element.style.setProperty('padding-bottom', '0.6px'));
+    await list.hover();
+    for (const distance of [1200, -240]) {
+        await page.mouse.wheel(0, distance);
+        await page.waitForTimeout(500);
+    }
+    expect(await list.evaluate(({scrollTop}) => scrollTop)).toBeLessThan(-50);
+});
+
 test('pulling up the end of the list refreshes it', async () => {
     const page = await openChannel();
     const touch = await createTouch(page);

@@ -22,11 +22,15 @@ export function scrollWithWheel(list: HTMLElement): () => void {
         const start = performance.now();
         requestAnimationFrame(() => {
             const share = Math.min(1, (performance.now() - start) / WHEEL_EASING_MS);
+            // One pixel of the screen, which is several px in a page that is zoomed out. Less would not move the list.
+            const least = Math.ceil(1 / devicePixelRatio);
+            const step = Math.sign(remaining) * Math.max(least, Math.round(Math.abs(remaining) * share));
             const {scrollTop} = list;
-            list.scrollTop += Math.sign(remaining) * Math.max(1, Math.round(Math.abs(remaining) * share));
+            // If rows have fractional heights, Chromium would go on to 1, and return to 0 before each frame.
+            list.scrollTop = Math.min(0, scrollTop + step);
             const moved = list.scrollTop - scrollTop;
             remaining -= moved;
-            if (moved && Math.abs(remaining) >= 1) {
+            if (moved && Math.abs(remaining) >= least) {
                 scrollInNextFrame();
             } else {
                 // At an end of the list, a remaining distance would swallow the first steps back.
