@@ -18,6 +18,10 @@ function stubHistory() {
             }
         }, 10);
     };
+    const pushState = (state: unknown) => {
+        entries = [...entries.slice(0, at + 1), state];
+        at += 1;
+    };
     vi.stubGlobal('addEventListener', (event: string, listener: () => void) => {
         listeners.set(event, listener);
     });
@@ -30,10 +34,7 @@ function stubHistory() {
             return entries.length + 1;
         },
         go,
-        pushState: (state: unknown) => {
-            entries = [...entries.slice(0, at + 1), state];
-            at += 1;
-        },
+        pushState,
         replaceState: (state: unknown) => {
             entries[at] = state;
         },
@@ -41,6 +42,10 @@ function stubHistory() {
     return {
         back: () => go(-1),
         forward: () => go(1),
+        pressIcon() {
+            pushState(null);
+            listeners.get('popstate')?.();
+        },
         entry: () => at,
         userActivation,
         touch() {
@@ -84,6 +89,7 @@ it.each<[string, Array<() => void>, string]>([
     ['a screen is closed and another opened at once', [close, () => push('Search')], 'Channel>Settings>Search'],
     ['Back is pressed just after a screen was closed', [close, back], 'Channel'],
     ['Back is pressed just before a screen is closed', [back, close], 'Channel'],
+    ['the icon of the installed app adds no step', [() => browser.pressIcon()], 'Channel>Settings>About'],
     ['a new root leaves no steps behind', [() => Navigation.setRoot({name: 'SelectServer'})], 'SelectServer'],
 ])('%s', async (_name, events, expected) => {
     push('Settings');

@@ -75,9 +75,12 @@ export function syncHistory(): () => void {
     const onPopState = () => {
         clearTimeout(pendingStep);
         pendingStep = undefined;
-        // The user went back by the difference between the expected depth and the actual one. Entries that the app has
-        // not made, such as those of links within the page, count as the last one.
-        const actualDepth: number = history.state?.depth ?? depth;
+        if (!history.state) {
+            // The icon of the installed app has added an entry. `sync` uses it for the next step, or leaves it.
+            history.replaceState({depth: depth + 1}, '');
+        }
+        // The user went back by the difference between the expected depth and the actual one.
+        const actualDepth: number = history.state.depth;
         const userSteps = Math.max(0, depth - actualDepth);
         depth = actualDepth;
         forwardEntries += userSteps;
