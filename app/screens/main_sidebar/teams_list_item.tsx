@@ -10,6 +10,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import styles from './main_sidebar.module.css';
 
 /** A team with the badge for its unread messages. A press makes it the current team, and shows the main screen. */
@@ -19,11 +20,14 @@ export function TeamsListItem({teamId}: {teamId: string}) {
     const count = useSelector(state => getBadgeCount(state, teamId));
     const currentUrl = removeProtocol(useSelector(getCurrentUrl));
     const isCurrent = useSelector(getCurrentTeamId) === teamId;
+    const staysInThreads = useSelector(getViewingGlobalThreads);
 
     const select = () => {
         showMainScreen();
         if (!isCurrent) {
-            letTypeAhead();
+            if (!staysInThreads) {
+                letTypeAhead();
+            }
             dispatch(handleTeamChange(teamId));
         }
     };
