@@ -37,23 +37,38 @@ const DraftSuggestions = ({field, draft, target: {channelId, rootId = ''}}: Sugg
 );
 
 interface SendActionProps {
+    field: RefObject<HTMLTextAreaElement | null>;
     disabled: boolean;
     handleSendMessage: () => void;
     testID: string;
 }
 
-/** The send button. */
-const SendAction = ({disabled, handleSendMessage, testID}: SendActionProps) => (
-    <Chip
-        className={styles.send}
-        aria-label={useText()('mobile.composer.send')}
-        disabled={disabled}
-        onPress={handleSendMessage}
-        testID={`${testID}.send.button${disabled ? '.disabled' : ''}`}
-    >
-        <OrvicIcon name="send" />
-    </Chip>
-);
+/**
+ * The send button. Voice control and screen readers focus it before they press it. The user goes on writing, so the text
+ * field gets the focus back.
+ */
+function SendAction({field, disabled, handleSendMessage, testID}: SendActionProps) {
+    const tookFocus = useRef(false);
+    return (
+        <Chip
+            className={styles.send}
+            aria-label={useText()('mobile.composer.send')}
+            disabled={disabled}
+            onFocus={({relatedTarget}) => {
+                tookFocus.current = relatedTarget === field.current;
+            }}
+            onMouseDown={({currentTarget}) => {
+                if (tookFocus.current && document.activeElement === currentTarget) {
+                    field.current?.focus();
+                }
+            }}
+            onPress={handleSendMessage}
+            testID={`${testID}.send.button${disabled ? '.disabled' : ''}`}
+        >
+            <OrvicIcon name="send" />
+        </Chip>
+    );
+}
 
 interface Props {
     target: DraftTarget;
@@ -90,9 +105,6 @@ export function DraftInput({target, testID}: Props) {
         isInUse.current = true;
     };
 
-    /** Whether the button that got the focus last took it from the text field. */
-    const tookFocus = useRef(false);
-
     const handleInputQuickAction = (text: string) => {
         if (field.current) {
             field.current.focus();
@@ -126,20 +138,7 @@ export function DraftInput({target, testID}: Props) {
             />
             <Uploads target={target} files={files} fileErrors={fileErrors} />
             {/* Buttons don't take the focus from the text field, because that would close the on-screen keyboard. */}
-            <div
-                className={styles.actions}
-                role="toolbar"
-                onFocus={({relatedTarget}) => {
-                    tookFocus.current = relatedTarget === field.current;
-                }}
-                onMouseDown={event => {
-                    event.preventDefault();
-                    // Screen readers and voice control focus a button before they press it.
-                    if (tookFocus.current && event.currentTarget.contains(document.activeElement)) {
-                        field.current?.focus();
-                    }
-                }}
-            >
+            <div className={styles.actions} role="toolbar" onMouseDown={event => event.preventDefault()}>
                 <QuickActions
                     testID={`${testID}.quick_actions`}
                     draft={draft}
@@ -149,6 +148,7 @@ export function DraftInput({target, testID}: Props) {
                     onUploadFiles={addPickedFiles}
                 />
                 <SendAction
+                    field={field}
                     disabled={!canSubmit}
                     handleSendMessage={handleSendMessage}
                     testID={`${testID}.send_action`}
