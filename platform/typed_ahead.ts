@@ -88,6 +88,9 @@ function moveTypedText({target, relatedTarget}: FocusEvent): void {
         const typed = standIn.value.replace(/^\n+/, '');
         // Even an empty text would replace a selected one.
         if (isNewTextBox && typed) {
+            // Safari moves the caret into the field only after this event.
+            const field = focused as HTMLTextAreaElement;
+            field.setSelectionRange(field.selectionStart, field.selectionEnd);
             document.execCommand('insertText', false, typed);
         }
     }

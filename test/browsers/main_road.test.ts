@@ -157,6 +157,21 @@ describe.each([
         await expect.poll(readNewestMessage).toBe('Bring a pen');
     });
 
+    test('the search has what was typed while it opened', async () => {
+        await page.open(server.url);
+        await page.find(BOX);
+        await page.run(() => {
+            document.querySelector<HTMLElement>('[data-testid="channel.search.button"]')?.click();
+            const typedAhead = document.querySelector<HTMLTextAreaElement>('body > textarea');
+            typedAhead?.focus();
+            typedAhead?.setRangeText('tea');
+        });
+        const field = '[data-testid="search.search_bar.search.input"]';
+        await expect
+            .poll(() => page.run(css => document.querySelector<HTMLInputElement>(css)?.value, field))
+            .toBe('tea');
+    });
+
     test('a text that was typed just before opening another website is kept until it is sent', async () => {
         const text = 'This text is so long that a phone needs more than one line for it, as its screen is narrow.';
         const readBox = () =>
