@@ -175,7 +175,7 @@ test('the mention button adds "@" at the end of the text', async () => {
 test('the text box keeps the focus when voice control presses the send button', async () => {
     const page = await app.signIn('ada');
     await messageField(page).fill('First');
-    // It moves the focus before the press.
+    // Voice control moves the focus before it presses.
     await send(page).focus();
     await send(page).click();
     await page.keyboard.insertText('Second');

@@ -44,7 +44,7 @@ export const generateChannelNameFromDisplayName = (displayName: string): string 
     cleanUpUrlable(displayName) || generateId();
 
 /** For comparing display names. Phone keyboards add a space after a word that they have suggested. */
-const normalise = (displayName: string) => displayName.trim().toLowerCase();
+const normalizeName = (displayName: string) => displayName.trim().toLowerCase();
 
 type Draft = Pick<ChannelRecord, 'team_id' | 'display_name' | 'purpose' | 'header' | 'type'>;
 
@@ -63,7 +63,7 @@ const createChannelWithUrl =
         }
         const findHolder = callServer(client => client.getChannelByName(draft.team_id, name, true), {report: false});
         const {data: holder} = await dispatch(findHolder);
-        if (holder && normalise(holder.display_name) !== normalise(draft.display_name)) {
+        if (holder && normalizeName(holder.display_name) !== normalizeName(draft.display_name)) {
             return dispatch(createChannel({name: generateId(), ...draft}, userId));
         }
         return result;

@@ -25,6 +25,7 @@ export function TeamsListItem({teamId}: {teamId: string}) {
     const select = () => {
         showMainScreen();
         if (!isCurrent) {
+            // The list of threads has no text box.
             if (!staysInThreads) {
                 letTypeAhead();
             }
