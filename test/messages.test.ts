@@ -172,7 +172,7 @@ test('a mouse selects the text of a message, a click ends that, and the next one
     const {x = 0, y = 0, width = 0, height = 0} = (await message.boundingBox()) ?? {};
     const next = (await ada.getByText('It changes tomorrow.').boundingBox()) ?? {x: 0, y: 0};
     // From the gap beside the picture, where many people begin.
-    await ada.mouse.move(x - 11, y + height / 2);
+    await ada.mouse.move(x - 7, y + height / 2);
     await ada.mouse.down();
     // Longer than a long press.
     await sleep(600);
