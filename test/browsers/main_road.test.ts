@@ -180,6 +180,7 @@ describe.each([
                 // Firefox rounds the height of some fonts up.
                 return box && {text: box.value, isFitting: box.scrollHeight <= box.clientHeight + 1};
             }, BOX);
+        await page.open(server.url);
         await page.click(BOX);
         await page.type(text);
         await page.open(server.url.replace('localhost', '127.0.0.1'));
