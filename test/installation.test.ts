@@ -159,7 +159,9 @@ test('the installed app keeps its data on a full device, and opens a share or a 
 
     // Its icon shows the open app again. A reload would end a call.
     await page.evaluate(() => Object.assign(window, {isSamePage: true}));
+    // The app leaves this address at once.
+    const isPressed = page.waitForURL(`${manifestId}#`);
     await devtools.send('PWA.launch', {manifestId});
-    await page.waitForURL(`${manifestId}#`);
+    await isPressed;
     expect(await page.evaluate(() => 'isSamePage' in window)).toBe(true);
 });
