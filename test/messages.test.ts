@@ -186,9 +186,10 @@ test('a mouse selects the text of a message, a click ends that, and the next one
         // From the edge, where a touch would open the menu.
         await ada.mouse.move(x + width - 1, y + height / 2);
         await ada.mouse.down();
-        await ada.mouse.move(x + 1, y + height / 2, {steps: 5});
+        // Quickly, past the first letter, to the picture.
+        await ada.mouse.move(x - 20, y + 4);
         await ada.mouse.up();
-        expect(await ada.evaluate(() => String(getSelection()))).toContain('code is 47');
+        expect(await ada.evaluate(() => String(getSelection()))).toBe('The code is 4711.');
     };
     await select();
     await post.getByText('1 reply').click();
