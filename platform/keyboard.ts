@@ -76,6 +76,18 @@ export function removeUnusedCarets(): void {
     });
 }
 
+/**
+ * Call this when a modal dialog has closed. Chromium can return the focus to a text field without its caret, and then
+ * ignores what is typed.
+ */
+export function restoreCaret(): void {
+    const focused = document.activeElement as HTMLElement;
+    if (isTextField(focused) && getSelection()?.anchorNode !== focused.parentNode) {
+        focused.blur();
+        focused.focus({preventScroll: true});
+    }
+}
+
 /** Whether the key moves the focus. */
 export const isFocusKey = ({key}: KeyboardEvent): boolean => key === 'Tab' || key === 'F6';
 

@@ -1,4 +1,5 @@
 import {onPageStateChange, setCovered} from './app_state';
+import {restoreCaret} from './keyboard';
 
 type Reason = 'locked' | 'in the background' | 'closed';
 
@@ -37,6 +38,7 @@ export function coverScreens(reason: Reason, isCovered = true): void {
     }
     if (wasCovered) {
         cover?.close();
+        restoreCaret();
         removeNotice();
     } else {
         cover ??= createCover();

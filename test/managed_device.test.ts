@@ -117,6 +117,25 @@ test('asks for the device’s prompt only when the user returns, if the app has 
     await page.locator('dialog.cover').waitFor({state: 'hidden'});
 });
 
+test('the text box has its caret again each time the user returns', async () => {
+    const {page} = await openManagedApp();
+    await page.reload();
+    await page.getByRole('textbox').click();
+    // Without a caret, Chromium ignores real keys, but not those of playwright. It keeps the caret only the first time.
+    for (const [visibility, selection] of [
+        ['hidden', 'None'],
+        ['visible', 'Caret'],
+        ['hidden', 'None'],
+        ['visible', 'Caret'],
+    ]) {
+        await page.evaluate(value => {
+            Object.defineProperty(document, 'visibilityState', {configurable: true, value});
+            document.dispatchEvent(new Event('visibilitychange'));
+        }, visibility);
+        await expect.poll(() => page.evaluate(() => getSelection()?.type)).toBe(selection);
+    }
+});
+
 test('is also locked after a long choice of files, and keeps them', async () => {
     const {page, setFinger} = await openManagedApp();
     await page.reload();

@@ -1,4 +1,4 @@
-import {bringsUpKeyboard, isComposing, isTextField} from '@platform/keyboard';
+import {bringsUpKeyboard, isComposing, restoreCaret} from '@platform/keyboard';
 import {openBelowCover} from '@platform/screen_cover';
 import {hasUnfinishedText, isInMidText} from '@platform/typing';
 import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef, useState} from 'react';
@@ -64,13 +64,10 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         isHandled.current = true;
         removeBackHandler.current();
         // The browser can't return the focus to a button that is disabled until the question is answered.
-        const focused = document.activeElement as HTMLElement;
-        if (element.contains(focused)) {
+        if (element.contains(document.activeElement)) {
             findLastFocused.current?.()?.focus({preventScroll: true});
-        } else if (isTextField(focused) && getSelection()?.anchorNode !== focused.parentNode) {
-            // After a click on text in the dialog or Ctrl+A, Chromium returns the focus without the caret.
-            focused.blur();
-            focused.focus({preventScroll: true});
+        } else {
+            restoreCaret();
         }
         const pressed = element.returnValue && actions[Number(element.returnValue)];
         animationsEnded(element).then(onGone);
