@@ -6,6 +6,7 @@ import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 import {coverPage} from './support/cover_page';
 import {doubleClick} from './support/double_click';
+import {waitForBackSteps} from './support/wait_for_back_steps';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -496,17 +497,16 @@ test('keeps a file attached to a reply when the arrow closes the thread', async 
 
 test('Back removes the last file of a draft before it leaves the app, also after a reload', async () => {
     const page = await app.signIn('ada');
-    // Nobody presses so fast that the app has no entry in the history yet.
-    const waitForEntry = () => expect.poll(() => page.evaluate(() => history.state?.depth)).toBe(1);
     await attachFiles(page, ['plan.txt', 'Dig']);
     const file = button(page, 'plan.txt').first();
     await file.waitFor();
-    await waitForEntry();
+    await waitForBackSteps(page, 1);
     await page.reload();
     await file.waitFor();
+    await waitForBackSteps(page, 1);
     await page.goBack();
     await file.waitFor({state: 'detached'});
-    await waitForEntry();
+    await waitForBackSteps(page, 1);
     await page.goBack();
     await page.getByText('Press back again to exit').waitFor();
 });

@@ -8,6 +8,7 @@ import {savePreferences} from '../server/chat/rules/users/preferences';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
 import {openScreen} from './support/open_screen';
+import {waitForBackSteps} from './support/wait_for_back_steps';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, user} = byName(app.chat);
@@ -225,6 +226,8 @@ test('tells the user that the storage is full, and keeps the text', async () => 
     await page.getByText('Check that there is free space').waitFor();
     await page.keyboard.press('Escape');
     await box(page).fill('a better draft');
+    // The closed alert goes back by one step. Chromium would drop a reload at the same time.
+    await waitForBackSteps(page, 1);
     await page.reload();
     await expect.poll(() => textOf(page)).toBe('a better draft');
 });

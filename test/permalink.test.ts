@@ -6,6 +6,7 @@ import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openChannel, openDrawer, waitForChannel} from './support/drawer';
+import {waitForBackSteps} from './support/wait_for_back_steps';
 
 const app = await startApp({serviceWorkers: 'block'});
 const {channel, team, user} = byName(app.chat);
@@ -137,6 +138,9 @@ test('reads no channel behind a plugin’s page that has started the app', async
         await page.goto('about:blank');
         createPost(app.chat, ben, {channel_id: square.id, message: '@ada'});
         await page.goto('/chat/plugins/com.halvane.garden/map');
+        // Before the first touch or key, Back leaves the app.
+        await page.keyboard.press('Tab');
+        await waitForBackSteps(page, 2);
     };
     await start();
     await page.frameLocator('[data-testid="plugin_internal.page"]').getByText('17 %').waitFor();
@@ -147,7 +151,6 @@ test('reads no channel behind a plugin’s page that has started the app', async
     // On a slow line, the user can go back before the code of the screen has arrived.
     await page.route('**/plugin_internal-*.js', () => {});
     await start();
-    await page.locator('[data-screen=PluginInternal]').waitFor();
     await page.goBack();
     await expect.poll(countMentions).toBe(0);
     app.controls.changeConfig({SiteURL: app.url});

@@ -102,14 +102,18 @@ it.each<[string, Array<() => void>, string]>([
     expect(browser.entry()).toBe(expected.split('>').length - 1);
 });
 
-it('goes back to the first entry when the app starts again', async () => {
+it('goes back to the first entry when the app starts again, and uses the next one for a late handler', async () => {
     push('Settings');
     push('About');
     stop();
     Navigation.setRoot({name: 'Channel'});
+    browser.userActivation.hasBeenActive = false;
     stop = syncHistory();
     await settled();
     expect(browser.entry()).toBe(0);
+    Navigation.handleBack(vi.fn(), Navigation.getState().layers[0]?.key);
+    await settled();
+    expect(browser.entry()).toBe(1);
 });
 
 it('adds entries for open screens at the first touch, as Safari skips older ones', () => {

@@ -40,7 +40,8 @@ export function syncHistory(): () => void {
     let isHandlingBack = false;
     /**
      * The entries that the user's Back has left since the last touch. They are used again, because browsers skip new
-     * ones that are made without a touch: Back would leave the app.
+     * ones that are made without a touch: Back would leave the app. Before the first touch, the app itself also leaves
+     * entries: after a reload, it starts before the screens have added their Back handlers.
      */
     let forwardEntries = 0;
 
@@ -51,10 +52,13 @@ export function syncHistory(): () => void {
         const steps = Navigation.backSteps() - depth;
         if (steps < 0 || (steps > 0 && steps <= forwardEntries)) {
             depth += steps;
-            forwardEntries -= Math.max(0, steps);
+            if (steps > 0 || !navigator.userActivation.hasBeenActive) {
+                forwardEntries -= steps;
+            }
             pendingStep = setTimeout(onPopState, STEP_TIMEOUT_MS);
             goBy(steps, () => {
                 history.replaceState({depth}, '');
+                forwardEntries = 0;
                 onPopState();
             });
             return;
@@ -79,11 +83,11 @@ export function syncHistory(): () => void {
             // The icon of the installed app has added an entry. `sync` uses it for the next step, or leaves it.
             history.replaceState({depth: depth + 1}, '');
         }
-        // The user went back by the difference between the expected depth and the actual one.
+        // The user went back by the difference between the expected depth and the actual one, or forward if it is negative.
         const actualDepth: number = history.state.depth;
-        const userSteps = Math.max(0, depth - actualDepth);
+        const userSteps = depth - actualDepth;
         depth = actualDepth;
-        forwardEntries += userSteps;
+        forwardEntries = Math.max(0, forwardEntries + userSteps);
         isHandlingBack = true;
         for (let step = 0; step < userSteps; step += 1) {
             Navigation.back({isFromBrowser: true});
