@@ -42,7 +42,8 @@ const isInnermost = ({nativeEvent, currentTarget}: MouseEvent, selector: string)
 
 /**
  * Returns what has clicked or opened a menu: "mouse", "pen" or "touch". It is empty for clicks by key and, in Firefox, by a
- * screen reader. The menu key and screen readers open menus as a "mouse".
+ * screen reader. The menu key and screen readers open menus as a "mouse". With its protection against fingerprinting,
+ * Firefox also has a "mouse" for clicks by key.
  */
 const getPointerType = ({nativeEvent}: MouseEvent): string => (nativeEvent as globalThis.PointerEvent).pointerType;
 
@@ -87,8 +88,8 @@ export function usePress({onPress, onLongPress, delayLongPress = LONG_PRESS_MS}:
     const hasMoved = ({clientX, clientY}: MouseEvent) =>
         Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX;
     const onClick = (event: MouseEvent) => {
-        // A click by key has no position.
-        const isKey = getPointerType(event) === '';
+        // A click by key or screen reader has no position.
+        const isKey = event.detail === 0 || getPointerType(event) === '';
         if ((!isKey && hasSelection(event) && hasMoved(event)) || !isInnermost(event, CONTROLS)) {
             return;
         }
