@@ -27,6 +27,9 @@ import {waitForViewReport} from './view_reports';
 const chat = await startChat();
 const {channel, user} = byName(chat.chat);
 
+// The server never uses a time twice, so its clock can be some milliseconds ahead. Here, the app shares it.
+vi.spyOn(Date, 'now').mockImplementation(() => chat.chat.now());
+
 /** Opens a channel with a connected app, and sees everything. `getUnread` returns the first message that is unread on the server. */
 async function openPlanning() {
     chat.controls.endSessions('ada');
@@ -369,12 +372,7 @@ it('keeps read what the user reads on another device while the app loads what a 
     chat.controls.hold('POST /posts');
     const sending = ada.dispatch(message(planning));
     await writeBelowView('Wait!');
-    const readLater = async () => {
-        // The view has to be later than the end of the request for the message.
-        await new Promise(resolve => setTimeout(resolve, 5));
-        readElsewhere();
-    };
-    meanwhile(ada, readLater, 'posts?since');
+    meanwhile(ada, readElsewhere, 'posts?since');
     chat.controls.release('POST /posts');
     await sending;
     await ada.until(state => countUnseen(state, planning).messages === 0);
@@ -390,6 +388,7 @@ it('removes the notification and the line of what the user reads on another devi
     vi.stubGlobal('navigator', {serviceWorker: {getRegistration: async () => registration}});
     onTestFinished(() => void vi.unstubAllGlobals());
     await writeBelowView('Wait!');
+    await ada.settle();
     // The event about the view makes the app load the membership.
     loseNetworkAfter(ada, '/members/me');
     readElsewhere();
