@@ -314,6 +314,8 @@ test('after a question that a closing menu has asked, the focus returns to the b
     await page.getByRole('textbox').fill('a draft');
     await openChannel(page, 'Town Square');
     const menuButton = page.getByRole('button', {name: 'More Options'});
+    // Until the drawer has closed, the button can't have the focus.
+    await menuButton.click({trial: true});
     await menuButton.press('Enter');
     await page.getByRole('button', {name: 'Logout'}).press('Enter');
     await page.getByRole('alertdialog').getByRole('button', {name: 'Cancel'}).press('Enter');
