@@ -19,9 +19,12 @@ import {type ServeOptions, serveApp} from './serve_app';
  * Each page is a separate device. A test fails if the app has logged an error, unless the test removes it from `app.errors`.
  */
 
-/** The browser's messages about failed requests, which tests cause on purpose, and about its missing push service. */
+/**
+ * The browser's messages about failed requests, which tests cause on purpose, its missing push service, and the touches that
+ * playwright tries out.
+ */
 const BROWSER_MESSAGE =
-    /^(Failed to load resource|WebSocket connection to|Chrome currently does not support the Push API)/;
+    /^(Failed to load resource|WebSocket connection to|Chrome currently does not support the Push API|Ignored attempt to cancel a touchstart)/;
 
 interface Options extends Omit<ServeOptions, 'publicUrl'> {
     /** "block" saves a third of the processor time of signing in, for tests that need no service worker. */
