@@ -237,10 +237,14 @@ test('a category that opens below its heading at the top of the list shows its f
     await page.setViewportSize({width: 390, height: 220});
     const getTop = async (row: Locator) => (await row.boundingBox())?.y ?? 0;
     const distance = (await getTop(heading)) - (await getTop(list));
-    await list.evaluate((element, top) => element.scrollBy({top}), distance);
-    await heading.click();
+    // One pixel further, so that the heading sticks to the top.
+    await list.evaluate((element, top) => element.scrollBy({top}), distance + 1);
+    await expect.poll(() => getTop(heading)).toBe(await getTop(list));
+    // Before a click, playwright would scroll the list again.
+    await heading.press('Enter');
     await firstChannel.waitFor();
-    expect(await getTop(firstChannel)).toBeGreaterThan(await getTop(heading));
+    const {y = 0, height = 0} = (await heading.boundingBox()) ?? {};
+    expect(await getTop(firstChannel)).toBeGreaterThan(y + height);
 });
 
 test('a new conversation replaces the thread that is open beside the sidebar', async () => {
