@@ -446,8 +446,8 @@ test('shows days in the user’s time zone', async () => {
         new Date().toLocaleDateString('en', {timeZone: 'Pacific/Kiritimati', ...options});
     await page
         .getByRole('region', {name: now({month: 'long', year: 'numeric'})})
-        .getByRole('button', {name: now({day: 'numeric'}), exact: true})
-        .click();
+        .getByRole('button', {name: now({day: 'numeric'}), exact: true, disabled: false})
+        .waitFor();
 });
 
 test('loads older posts until one is visible', async () => {
