@@ -4,7 +4,9 @@ import {byName} from '../server/chat/by_name';
 import {getMember} from '../server/chat/rules/channels/channel_access';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {openDrawer} from './support/drawer';
 import {PICTURE, share} from './support/share';
+import {showPage} from './support/show_page';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
@@ -117,23 +119,24 @@ test('asks for the device’s prompt only when the user returns, if the app has 
     await page.locator('dialog.cover').waitFor({state: 'hidden'});
 });
 
-test('the text box has its caret again each time the user returns', async () => {
+test.each(['textbox', 'searchbox'] as const)('a text in a %s goes on each time the user returns', async role => {
     const {page} = await openManagedApp();
     await page.reload();
-    await page.getByRole('textbox').click();
+    if (role === 'searchbox') {
+        await openDrawer(page);
+    }
+    await page.getByRole(role).fill('plan');
     // Without a caret, Chromium ignores real keys, but not those of playwright. It keeps the caret only the first time.
-    for (const [visibility, selection] of [
+    for (const [state, selection] of [
         ['hidden', 'None'],
         ['visible', 'Caret'],
         ['hidden', 'None'],
         ['visible', 'Caret'],
-    ]) {
-        await page.evaluate(value => {
-            Object.defineProperty(document, 'visibilityState', {configurable: true, value});
-            document.dispatchEvent(new Event('visibilitychange'));
-        }, visibility);
+    ] as const) {
+        await showPage(page, state);
         await expect.poll(() => page.evaluate(() => getSelection()?.type)).toBe(selection);
     }
+    expect(await page.locator(':focus').inputValue()).toBe('plan');
 });
 
 test('is also locked after a long choice of files, and keeps them', async () => {

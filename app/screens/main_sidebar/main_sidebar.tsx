@@ -91,9 +91,13 @@ export function MainSidebar() {
         [cancelSearch, dispatch],
     );
 
-    /** Ends the search when the focus leaves the docked sidebar. A drawer closes then, which also ends the search. */
+    /**
+     * Ends the search when the focus leaves the docked sidebar. A drawer closes then, which also ends the search. From a
+     * dialog, such as the lock of a managed device, the focus returns.
+     */
     const endSearch = ({currentTarget, relatedTarget}: FocusEvent) => {
-        if (relatedTarget && !currentTarget.parentElement?.contains(relatedTarget)) {
+        const isInside = currentTarget.parentElement?.contains(relatedTarget);
+        if (relatedTarget && !isInside && !relatedTarget.closest('dialog')) {
             cancelSearch();
         }
     };
