@@ -94,6 +94,7 @@ test('a page whose files are gone reloads after the call, and keeps the draft', 
     expect(reloads).not.toHaveBeenCalled();
     app.controls.dropSockets('ada');
     await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('Half a sen');
+    await page.getByRole('textbox').focus();
     await openScreen(page, 'About');
     app.errors.splice(0);
 });

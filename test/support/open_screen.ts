@@ -162,6 +162,10 @@ export async function openScreen(page: Page, name: ScreenId): Promise<void> {
             await openScreen(page, from);
         }
     }
+    if (from === 'Channel') {
+        // When a channel opens, its text box soon takes the focus from the screen, and would get the key.
+        await page.locator(':focus:not([data-screen])').waitFor();
+    }
     await press(activeScreen(page, from));
     await activeScreen(page, name).waitFor();
     // If it was closed just before, the old one is still moving away, and has the same fields.
