@@ -396,6 +396,7 @@ test('keeps a text that can’t be sent', async () => {
     await page.getByText('Error Executing Command').waitFor();
     await page.keyboard.press('ControlOrMeta+A');
     await page.keyboard.press('Escape');
+    await page.getByText('Error Executing Command').waitFor({state: 'detached'});
     await page.keyboard.type(' or there');
     expect(await messageField(page).inputValue()).toBe('/nonsense here or there');
     await messageField(page).fill('a'.repeat(70_000));

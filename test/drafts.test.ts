@@ -264,6 +264,7 @@ test('keeps a reply in its thread when collapsed threads are switched on, and wh
     leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
     await page.getByText('You were removed from the channel.').waitFor();
     await page.getByRole('button', {name: 'OK'}).click();
+    await reply.waitFor({state: 'detached'});
     joinChannel(app.chat, user('ada'), channel('planning'), {by: user('ben')});
     await enter(page, 'Planning');
     expect(await textOf(page)).toBe('');

@@ -12,11 +12,11 @@ it('retries lost requests, and loads again after a failure', async () => {
     }
     const screen = lazyModule<string>(load);
     const first = expect(screen.preload()).rejects.toBe(lost);
-    await vi.runAllTimersAsync();
+    await vi.advanceTimersByTimeAsync(10_000);
     await first;
     expect(isMissingModule(lost)).toBe(true);
     const second = screen.preload();
-    await vi.runAllTimersAsync();
+    await vi.advanceTimersByTimeAsync(10_000);
     await second;
     expect(screen.get()).toBe('module');
 });
