@@ -52,6 +52,7 @@ export function syncHistory(): () => void {
         const steps = Navigation.backSteps() - depth;
         if (steps < 0 || (steps > 0 && steps <= forwardEntries)) {
             depth += steps;
+            // After a touch, new entries are better: a step forward that the browser drops would count as the user's Back.
             if (steps > 0 || !navigator.userActivation.hasBeenActive) {
                 forwardEntries -= steps;
             }
